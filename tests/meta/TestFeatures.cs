@@ -1,73 +1,19 @@
+using System.Reflection;
+
 namespace KalnMeta.Tests;
 
 /// <summary>A player whose features answer that there is nothing, but for those that a test puts in.</summary>
-internal sealed class TestFeatures : IPlayerFeatures
+internal class TestFeatures : Placeholder
 {
-    public IPlayerProgression playerProgression { get; init; } = Placeholder.Of<IPlayerProgression>();
-    public IResourceProgression resourceProgression { get; init; } = Placeholder.Of<IResourceProgression>();
-    public ILootProgression LootProgression { get; init; } = Placeholder.Of<ILootProgression>();
-    public ICampaignProgressions campaignProgressions { get; init; } = Placeholder.Of<ICampaignProgressions>();
-    public IProductProgression productsProgression { get; init; } = Placeholder.Of<IProductProgression>();
-    public IStaminaProgression staminaProgression { get; init; } = Placeholder.Of<IStaminaProgression>();
-    public IQuestProgression questProgression { get; init; } = Placeholder.Of<IQuestProgression>();
-    public IAchievementProgression AchievementProgression { get; init; } = Placeholder.Of<IAchievementProgression>();
-    public IUnitProgression UnitProgression { get; init; } = Placeholder.Of<IUnitProgression>();
-    public IUpgradeProgression UpgradeProgression { get; init; } = Placeholder.Of<IUpgradeProgression>();
-    public IItemProgression itemProgression { get; init; } = Placeholder.Of<IItemProgression>();
-    public IConsumableProgression consumablesProgression { get; init; } = Placeholder.Of<IConsumableProgression>();
-    public IInboxProgression InboxProgression { get; init; } = Placeholder.Of<IInboxProgression>();
-    public IAdsProgression adsProgression { get; init; } = Placeholder.Of<IAdsProgression>();
-    public IStaminaShopProgression StaminaShopProgression { get; init; } = Placeholder.Of<IStaminaShopProgression>();
-    public IElderShopProgression ElderShopProgression { get; init; } = Placeholder.Of<IElderShopProgression>();
-    public INewPlayerBoostProgression NewPlayerBoostProgression { get; init; } = Placeholder.Of<INewPlayerBoostProgression>();
-    public IDropChanceCalculator DropChanceCalculator { get; init; } = Placeholder.Of<IDropChanceCalculator>();
-    public IImprovementCalculator ImprovementCalculator { get; init; } = Placeholder.Of<IImprovementCalculator>();
-    public IWhereToFindUtil whereToFindUtil { get; init; } = Placeholder.Of<IWhereToFindUtil>();
-    public IDefeatTipsUtil DefeatTipsUtilUtil { get; init; } = Placeholder.Of<IDefeatTipsUtil>();
-    public IModifierProgression ModifierProgression { get; init; } = Placeholder.Of<IModifierProgression>();
-    public ISubscriptionProgression SubscriptionProgression { get; init; } = Placeholder.Of<ISubscriptionProgression>();
-    public LoyaltyProgression LoyaltyProgression { get; init; } = null!;
-    public IWelcomeBackProgression WelcomeBackProgression { get; init; } = Placeholder.Of<IWelcomeBackProgression>();
-    public IPvpProgression pvpProgression { get; init; } = Placeholder.Of<IPvpProgression>();
-    public IFriendlyMatchProgression FriendlyMatchProgression { get; init; } = Placeholder.Of<IFriendlyMatchProgression>();
-    public ILeaderboardProgression leaderboardProgression { get; init; } = Placeholder.Of<ILeaderboardProgression>();
-    public ISyncPvpProgression SyncPvpProgression { get; init; } = Placeholder.Of<ISyncPvpProgression>();
-    public IReplayProgression ReplayProgression { get; init; } = Placeholder.Of<IReplayProgression>();
-    public IWavesProgression WavesProgression { get; init; } = Placeholder.Of<IWavesProgression>();
-    public ITreasureBeachProgression TreasureBeachProgression { get; init; } = Placeholder.Of<ITreasureBeachProgression>();
-    public IGuildProgression guildProgression { get; init; } = Placeholder.Of<IGuildProgression>();
-    public IGuildBossProgression guildBossProgression { get; init; } = Placeholder.Of<IGuildBossProgression>();
-    public IBattleReconciliationProgression BattleReconciliationProgression { get; init; } = Placeholder.Of<IBattleReconciliationProgression>();
-    public IFeatureUnlocker FeatureUnlocker { get; init; } = Placeholder.Of<IFeatureUnlocker>();
-    public IOnlineFeatureDecider OnlineFeatureDecider { get; init; } = Placeholder.Of<IOnlineFeatureDecider>();
-    public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; init; } = null!;
-    public ILiveEventsProgression LiveEventsProgression { get; init; } = Placeholder.Of<ILiveEventsProgression>();
-    public ITieredProgressRewardsProgression TieredProgressRewardsProgression { get; init; } = Placeholder.Of<ITieredProgressRewardsProgression>();
-    public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler { get; init; } = Placeholder.Of<ITieredRewardLiveEventModulesHandler>();
-    public IBattlePassProgression BattlePassProgression { get; init; } = Placeholder.Of<IBattlePassProgression>();
-    public IHomeScreenEventProgression HomeScreenEventProgression { get; init; } = Placeholder.Of<IHomeScreenEventProgression>();
-    public ICampaignEventProgression CampaignEventProgression { get; init; } = Placeholder.Of<ICampaignEventProgression>();
-    public ISummoningPortalEventProgression SummoningPortalEventProgression { get; init; } = Placeholder.Of<ISummoningPortalEventProgression>();
-    public IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; init; } = Placeholder.Of<IMachinesOfWarEventProgression>();
-    public ILinearHeroEventProgression LinearHeroEventProgression { get; init; } = Placeholder.Of<ILinearHeroEventProgression>();
-    public IHeroReleaseEventProgression HeroReleaseEventProgression { get; init; } = Placeholder.Of<IHeroReleaseEventProgression>();
-    public ILegendaryEventProgression LegendaryEventProgression { get; init; } = Placeholder.Of<ILegendaryEventProgression>();
-    public ISeasonalEventProgression SeasonalEventProgression { get; init; } = Placeholder.Of<ISeasonalEventProgression>();
-    public ILiveEventsStaminaProgression LiveEventsStaminaProgression { get; init; } = Placeholder.Of<ILiveEventsStaminaProgression>();
-    public ILiveEventsSurvivalModuleProgression LiveEventsSurvivalModuleProgression { get; init; } = Placeholder.Of<ILiveEventsSurvivalModuleProgression>();
-    public ITermsOfServiceProgression termsOfServiceProgression { get; init; } = Placeholder.Of<ITermsOfServiceProgression>();
-    public ITransferCodeProgression TransferCodeProgression { get; init; } = Placeholder.Of<ITransferCodeProgression>();
-    public ISuspensionProgression SuspensionProgression { get; init; } = Placeholder.Of<ISuspensionProgression>();
-    public IRefreshStateProgression RefreshStateProgression { get; init; } = Placeholder.Of<IRefreshStateProgression>();
-    public IReferralProgression ReferralProgression { get; init; } = Placeholder.Of<IReferralProgression>();
-    public IPromoCodeProgression PromoCodeProgression { get; init; } = Placeholder.Of<IPromoCodeProgression>();
-    public INewsfeedProgression NewsfeedProgression { get; init; } = Placeholder.Of<INewsfeedProgression>();
-    public INewsfeedManager NewsfeedManager { get; init; } = Placeholder.Of<INewsfeedManager>();
-    public IUserFunnelProgression userFunnelProgression { get; init; } = Placeholder.Of<IUserFunnelProgression>();
-    public IDebugProgression DebugProgression { get; init; } = Placeholder.Of<IDebugProgression>();
-    public IExperimentProgression ExperimentProgression { get; init; } = Placeholder.Of<IExperimentProgression>();
-    public IGuildQuestProgression guildQuestProgression { get; init; } = Placeholder.Of<IGuildQuestProgression>();
-    public IGuildWarProgression GuildWarProgression { get; init; } = Placeholder.Of<IGuildWarProgression>();
-    public IGuildWarPhaseProgression GuildWarPhaseProgression { get; init; } = Placeholder.Of<IGuildWarPhaseProgression>();
-    public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; init; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
+    object[] _own = [];
+
+    public static IPlayerFeatures With(params object[] own)
+    {
+        IPlayerFeatures player = Create<IPlayerFeatures, TestFeatures>();
+        ((TestFeatures)(object)player)._own = own;
+        return player;
+    }
+
+    protected override object? Invoke(MethodInfo? method, object?[]? arguments) =>
+        Array.Find(_own, method!.ReturnType.IsInstanceOfType) ?? base.Invoke(method, arguments);
 }

@@ -211,7 +211,7 @@ public sealed class LocalPlayer
 
     UserProgression CreateProgression()
     {
-        UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
+        UserProgression progression = NewProgression();
         _services.Init(progression);
         _services.GetDebugText = new DebugData(_services, progression, _data, Settings, new()).GetDebugString;
         _services.Settle();
@@ -240,11 +240,12 @@ public sealed class LocalPlayer
         _services.Settle();
     }
 
-    UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
-        _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
-        Settings, Settings, Settings, _logger, _random, _timeSource, _timeScheduler,
-        _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news,
-        _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
-        devBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
-        new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
+    UserProgression NewProgression() => new(
+        new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)),
+        new(_config, _global, unlocker => new ViewsConfig(unlocker), LAST_CAMPAIGN_LEVEL_IN_CLIENT, new ActiveBuildSettings().GetBattleVersion(ignore: false)),
+        new(_services.gameEventService, _services.playerEventService, _services, _services.ChannelManager, _news, _ads, Tracking, _logger),
+        new(_timeSource, _timeScheduler, _random),
+        new(
+            new DeviceLocale(), Settings, Settings, Settings, Settings, _messages?.Data,
+            IsDevBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, HasAds: _ads is not EmptyAdsManager));
 }

@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>What developers changed about the clock and the account. Each change of the clock takes effect at once.</summary>
-public class DebugProgressionData
+public class DebugProgressionData : ISavedRecord
 {
     public long offsetBySeconds;
     /// <summary>The clock stands here.</summary>

@@ -8,7 +8,7 @@ public class ExperimentData
 }
 
 /// <summary>The groups of experiments into which the server has put the player.</summary>
-public class ExperimentProgressionData
+public class ExperimentProgressionData : ISavedRecord
 {
     public List<ExperimentData> experiments = [];
 

@@ -1,13 +1,15 @@
 namespace KalnMeta;
 
 /// <summary>How far the player has come with the loyalty programme, as the server tells it.</summary>
-public class LoyaltyProgressionData
+public class LoyaltyProgressionData : ISavedRecord
 {
     public int tier;
     public int pointsOnTier;
     /// <summary>They count as soon as they are claimed.</summary>
     public int unclaimedPoints;
     public List<string>? claimedMilestones;
+
+    void ISavedRecord.Reset() => SyncFromPlayerState(null);
 
     /// <summary>Without a state nothing was collected.</summary>
     public void SyncFromPlayerState(LoyaltyPlayerStateDto? loyalty)

@@ -9,7 +9,7 @@ public interface INewsfeedProgressionData
     void Reset();
 }
 
-public class NewsfeedProgressionData : INewsfeedProgressionData
+public class NewsfeedProgressionData : INewsfeedProgressionData, ISavedRecord
 {
     public Dictionary<string, NewsfeedEntryPlayerDto> NewsPostDetails = [];
 

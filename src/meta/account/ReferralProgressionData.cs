@@ -34,7 +34,7 @@ public interface IReferralProgressionData
     void RegisterOnNewState(Action? callback);
 }
 
-public class ReferralProgressionData : IReferralProgressionData
+public class ReferralProgressionData : IReferralProgressionData, ISavedRecord
 {
     public static readonly CodeFormatter.CodeFormat CODE_FORMAT = new("XXX-XX-XXX", '-');
 

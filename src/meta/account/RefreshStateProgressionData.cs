@@ -7,7 +7,7 @@ public interface IRefreshStateProgressionData
     void SetNextStateRefreshTime(DateTime? nextRefresh);
 }
 
-public class RefreshStateProgressionData : IRefreshStateProgressionData
+public class RefreshStateProgressionData : IRefreshStateProgressionData, ISavedRecord
 {
     public DateTime? nextRefresh;
 

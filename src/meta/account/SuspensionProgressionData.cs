@@ -6,7 +6,7 @@ public interface ISuspensionProgressionData
     bool GetIsSuspended();
 }
 
-public class SuspensionProgressionData : ISuspensionProgressionData
+public class SuspensionProgressionData : ISuspensionProgressionData, ISavedRecord
 {
     public bool IsSuspended;
     public string? Reason;

@@ -16,7 +16,7 @@ public interface ITermsOfServiceProgressionData
     void Reset();
 }
 
-public class TermsOfServiceProgressionData : ITermsOfServiceProgressionData
+public class TermsOfServiceProgressionData : ITermsOfServiceProgressionData, ISavedRecord
 {
     public Dictionary<TermsOfServiceType, int> highestAcceptedTermsOfServices = [];
     public RtbfState? rightToBeForgottenShowState;

@@ -12,7 +12,7 @@ public interface IUserFunnelData
     void Reset();
 }
 
-public class UserFunnelData : IUserFunnelData
+public class UserFunnelData : IUserFunnelData, ISavedRecord
 {
     public List<string>? alreadySentUserFunnelSteps = [];
 

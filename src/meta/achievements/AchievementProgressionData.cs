@@ -16,7 +16,7 @@ public interface IAchievementProgressionData
     void Reset();
 }
 
-public class AchievementProgressionData : IAchievementProgressionData
+public class AchievementProgressionData : IAchievementProgressionData, ISavedRecord
 {
     public Dictionary<AchievementCounterId, long> AchievementCounters = [];
     /// <summary>The index of the last milestone claimed.</summary>

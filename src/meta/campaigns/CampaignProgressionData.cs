@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <summary>All campaigns that the player has entered, by their ids.</summary>
-public class CampaignsProgressionData
+public class CampaignsProgressionData : ISavedRecord, IMigratable
 {
     public Dictionary<CampaignType, Dictionary<string, CampaignProgressionData>> data = [];
     public Dictionary<CampaignType, string> lastPlayedCampaignId = [];
@@ -32,6 +32,8 @@ public class CampaignsProgressionData
         campaign.UpdateConfig(config.battles);
         return campaign;
     }
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded();
 
     public void MigrateIfNeeded()
     {

@@ -18,7 +18,7 @@ public interface ITreasureBeachProgressionData
     void Reset();
 }
 
-public class TreasureBeachProgressionData : ITreasureBeachProgressionData, IMigratable
+public class TreasureBeachProgressionData : ITreasureBeachProgressionData, IMigratable, ISavedRecord
 {
     public class Track
     {
@@ -64,6 +64,8 @@ public class TreasureBeachProgressionData : ITreasureBeachProgressionData, IMigr
     }
 
     public void Reset() => Tracks.Clear();
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig);
 
     public void MigrateIfNeeded(GameConfigDto gameConfig)
     {

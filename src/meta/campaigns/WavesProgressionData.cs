@@ -67,7 +67,7 @@ public interface IWavesProgressionData
     void Reset();
 }
 
-public class WavesProgressionData : IWavesProgressionData, IMigratable
+public class WavesProgressionData : IWavesProgressionData, IMigratable, ISavedRecord
 {
     public class Track
     {
@@ -151,6 +151,8 @@ public class WavesProgressionData : IWavesProgressionData, IMigratable
         HonorYourHeroesData = null;
         LevelData.Reset();
     }
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig);
 
     public void MigrateIfNeeded(GameConfigDto gameConfig)
     {

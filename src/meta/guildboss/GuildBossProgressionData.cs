@@ -41,7 +41,7 @@ public interface IGuildBossProgressionData
 }
 
 /// <summary>Rewards of the guild boss that wait, and the attempts left.</summary>
-public class GuildBossProgressionData : IGuildBossProgressionData
+public class GuildBossProgressionData : IGuildBossProgressionData, ISavedRecord
 {
     public GuildBossDto? guildProgressionPlayerState = new();
     public GuildBossBattleTokenProgressionData? bombTokens;

@@ -70,7 +70,7 @@ public class ChatMessagesSeen : IChatMessageSeen
 }
 
 [JsonObject(MemberSerialization.OptIn)]
-public class GuildProgressionData : IGuildProgressionData
+public class GuildProgressionData : IGuildProgressionData, ISavedRecord
 {
     public const int MAX_CHAT_MESSAGE_CACHE_SIZE = 200;
 
@@ -108,6 +108,8 @@ public class GuildProgressionData : IGuildProgressionData
         IsCreatingGuild = IsJoiningGuild = IsLeavingGuild = false;
         (lastGiftingRequestAt, lastSessionsLastDonationTimestamp, hasOpenedGuildTab) = (0, 0, false);
     }
+
+    void ISavedRecord.Reset() => ResetUser();
 
     /// <summary>Begins anew as a new player.</summary>
     public void ResetUser()

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <summary>The seasons of guild wars, and rewards that wait, the oldest first.</summary>
-public class GuildWarProgressionData
+public class GuildWarProgressionData : ISavedRecord
 {
     public List<GuildWarSeasonDto>? seasons = [];
     public List<GuildWarScheduleEntryDto>? warSchedule = [];

@@ -21,7 +21,7 @@ public interface IInboxProgressionData
     void RegisterOnNewState(Action? callback);
 }
 
-public class InboxProgressionData : IInboxProgressionData
+public class InboxProgressionData : IInboxProgressionData, ISavedRecord
 {
     const int MostRemoved = 300;
 

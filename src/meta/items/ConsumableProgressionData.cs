@@ -14,7 +14,7 @@ public interface IConsumableProgressionData
     void Reset();
 }
 
-public class ConsumableProgressionData : IConsumableProgressionData
+public class ConsumableProgressionData : IConsumableProgressionData, ISavedRecord
 {
     public Dictionary<ConsumableType, Dictionary<string, int>> consumableAmount = [];
 

@@ -55,7 +55,7 @@ public class ItemInventoryProgressData : AItemProgressData
 }
 
 /// <summary>The items of the player. Only worn ones are instances; all others lie in stacks, one for each kind and level.</summary>
-public class ItemProgressionData
+public class ItemProgressionData : ISavedRecord, IMigratable
 {
     public Dictionary<ItemUID, ItemProgressData> items { get; set; } = [];
     public List<ItemInventoryProgressData> inventory { get; set; } = [];
@@ -133,6 +133,8 @@ public class ItemProgressionData
         items.Clear();
         inventory.Clear();
     }
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(player.units.units);
 
     /// <summary>Puts what nobody wears into the inventory.</summary>
     public void MigrateIfNeeded(Dictionary<string, UnitProgressData> units)

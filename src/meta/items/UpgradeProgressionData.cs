@@ -17,7 +17,7 @@ public interface IUpgradeProgressionData
     void Reset();
 }
 
-public class UpgradeProgressionData : IUpgradeProgressionData
+public class UpgradeProgressionData : IUpgradeProgressionData, ISavedRecord
 {
     public Dictionary<string, int> upgrades = [];
 

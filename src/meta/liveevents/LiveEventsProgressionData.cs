@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>The live events of the player, as the server ordered them.</summary>
-public class LiveEventsProgressionData
+public class LiveEventsProgressionData : ISavedRecord
 {
     static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
 
@@ -76,6 +76,8 @@ public class LiveEventsProgressionData
         }
         if (addedOrUpdated.Count > 0) OnLiveEventOrOfferComponentAdded?.Invoke(addedOrUpdated);
     }
+
+    void ISavedRecord.Reset() => Reset(resetUnsyncedValues: true);
 
     /// <param name="resetUnsyncedValues">Otherwise the server's next state still takes over what it was not told.</param>
     public void Reset(bool resetUnsyncedValues)

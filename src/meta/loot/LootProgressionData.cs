@@ -32,7 +32,7 @@ public interface ILootProgressionData
     void Reset();
 }
 
-public class LootProgressionData : ILootProgressionData
+public class LootProgressionData : ILootProgressionData, ISavedRecord
 {
     public Dictionary<string, UrnOfBallsProgressData> urnOfBalls = [];
     /// <summary>Oldest first.</summary>

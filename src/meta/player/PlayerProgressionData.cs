@@ -95,7 +95,7 @@ public interface IPlayerProgressionData
     void MigrateIfNeeded();
 }
 
-public class PlayerProgressionData : IPlayerProgressionData
+public class PlayerProgressionData : IPlayerProgressionData, ISavedRecord, IMigratable
 {
     public string? name;
     public Level powerLevel;
@@ -180,6 +180,8 @@ public class PlayerProgressionData : IPlayerProgressionData
         (languageCode, reminderTimestamps, beta, resetted) = (player.languageCode, player.reminderTimestamps, player.beta, player.resetted);
         if (player.profile != null) profile.SyncFromPlayerState(player.profile);
     }
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded();
 
     public void MigrateIfNeeded()
     {

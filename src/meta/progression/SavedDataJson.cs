@@ -104,10 +104,3 @@ public static class SavedDataJson
         }
     }
 }
-
-/// <summary>A record that an older state may lack; it takes what it needs from the configuration.</summary>
-public interface IMigratable
-{
-    /// <summary>Leaves alone what has been set.</summary>
-    void MigrateIfNeeded(GameConfigDto gameConfig);
-}

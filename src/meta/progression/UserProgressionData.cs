@@ -1,3 +1,4 @@
+using System.Reflection;
 using KalnCore;
 using Newtonsoft.Json;
 
@@ -19,7 +20,22 @@ public interface IUserProgressionData
     void Reset();
 }
 
-public class UserProgressionData : IUserProgressionData
+/// <summary>A part of the player's saved state. Its field in <see cref="UserProgressionData"/> is all that makes it known.</summary>
+public interface ISavedRecord
+{
+    /// <summary>For a new player.</summary>
+    void Reset();
+}
+
+/// <summary>A part that an older state may lack; it takes what it needs from the configuration, or from other parts.</summary>
+public interface IMigratable
+{
+    /// <summary>Leaves alone what has been set.</summary>
+    void Migrate(UserProgressionData player, GameConfigDto gameConfig);
+}
+
+/// <remarks>The fields stand here in the order of the file. What is newer declares its own beside itself, where its place does not matter.</remarks>
+public partial class UserProgressionData : IUserProgressionData
 {
     // The first two are only kept for those who read the file.
     public int version;
@@ -83,6 +99,11 @@ public class UserProgressionData : IUserProgressionData
         }
     }
 
+    static readonly FieldInfo[] _parts = typeof(UserProgressionData).GetFields(BindingFlags.Instance | BindingFlags.Public);
+
+    /// <summary>All parts that can do something.</summary>
+    public IEnumerable<T> Parts<T>() => _parts.Select(part => part.GetValue(this)).OfType<T>();
+
     public event Action? OnSyncedPlayerState;
 
     public long GetLastUserChannelEventId() => lastUserChannelEventId;
@@ -98,41 +119,7 @@ public class UserProgressionData : IUserProgressionData
     public void Reset()
     {
         (version, claimedStartState, lastUserChannelEventId, transferCode) = (0, false, 0, null);
-        units.Reset();
-        items.Reset();
-        inbox.Reset();
-        userFunnel.Reset();
-        guilds.ResetUser();
-        guildBoss.Reset();
-        pvp.Reset(resetNonSyncedData: true, keepLeaguesCache: false);
-        syncPvp.Reset();
-        quests.Reset();
-        products.Reset();
-        qmTerms.Reset();
-        waves.Reset();
-        player.Reset();
-        liveEvents.Reset(resetUnsyncedValues: true);
-        referral.Reset();
-        achievements.Reset();
-        newsfeed.Reset();
-        experiment.Reset();
-        suspension.Reset();
-        terms.Reset();
-        upgrades.Reset();
-        resources.Reset();
-        loot.Reset();
-        debug.Reset();
-        consumables.Reset();
-        unlocks.Reset();
-        treasureBeach.Reset();
-        leaderboards.Reset();
-        ads.Reset();
-        campaigns.Reset();
-        staminaShop.Reset();
-        refreshState.Reset();
-        loyalty.SyncFromPlayerState(null);
-        guildWar.Reset();
-        gameConfigData.Reset();
+        foreach (ISavedRecord record in Parts<ISavedRecord>()) record.Reset();
     }
 
     public void SyncFromPlayerState(bool claimedStartState, long lastUserChannelEventId) =>

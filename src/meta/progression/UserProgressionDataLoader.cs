@@ -82,17 +82,11 @@ public sealed class UserProgressionDataLoader(
     {
         if (isNew) UserProgression.SetInitialValues(data, gameConfig);
         data.debug.OnLoad();
-        Action[] migrations =
-        [
-            () => data.pvp.MigrateIfNeeded(gameConfig), data.campaigns.MigrateIfNeeded, () => data.items.MigrateIfNeeded(data.units.units),
-            data.player.MigrateIfNeeded, .. new IMigratable[] { data.ads, data.staminaShop, data.waves, data.treasureBeach }.Select(
-                record => (Action)(() => record.MigrateIfNeeded(gameConfig))),
-        ];
-        foreach (Action migrate in migrations)
+        foreach (IMigratable part in data.Parts<IMigratable>())
         {
             try
             {
-                migrate();
+                part.Migrate(data, gameConfig);
             }
             catch (Exception exception)
             {

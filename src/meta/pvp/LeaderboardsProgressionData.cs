@@ -88,7 +88,7 @@ public interface ILeaderboardsProgressionData
 }
 
 /// <summary>The player's leaderboards, by their ids.</summary>
-public class LeaderboardsProgressionData : ILeaderboardsProgressionData
+public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedRecord
 {
     const string SKIP_REPLACE_OF_FIXED_SCHEDULES = "skip_replace_of_fixed_leaderboard_schedules";
 

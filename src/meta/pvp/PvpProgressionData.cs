@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <summary>The arena.</summary>
-public class PvpProgressionData
+public class PvpProgressionData : ISavedRecord, IMigratable
 {
     public Dictionary<int, Season> seasons = [];
     /// <summary>The one that the screens show; 0 until the server has told.</summary>
@@ -31,6 +31,8 @@ public class PvpProgressionData
     public virtual IAbstractStaminaProgressionData GetBattleTokenProgressionData() => BattleTokens;
     public void SyncFromPlayerState(PvpPlayerStateDto pvp) => BattleTokens.SyncFromPlayerState(pvp.stamina);
 
+    void ISavedRecord.Reset() => Reset(resetNonSyncedData: true, keepLeaguesCache: false);
+
     /// <summary>The battle tokens stay.</summary>
     /// <param name="resetNonSyncedData">Also what no state of the server replaces.</param>
     public void Reset(bool resetNonSyncedData, bool keepLeaguesCache)
@@ -45,6 +47,8 @@ public class PvpProgressionData
         trophyLeaderboard.Reset();
         latestOpponents?.Clear();
     }
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig);
 
     public void MigrateIfNeeded(GameConfigDto gameConfig)
     {

@@ -28,7 +28,7 @@ public interface ISyncPvpProgressionData
 }
 
 /// <summary>Matches against players who are there, as long as the server lists them.</summary>
-public class SyncPvpProgressionData : ISyncPvpProgressionData
+public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
 {
     public List<SyncPvpMatchState> unclaimedMatches = [];
     public UnitRarity? previousRarityBid;

@@ -43,7 +43,7 @@ public interface IQuestProgressionData : IQuestSource
     void SyncQuestsAndDlbFromPlayerState(QuestProgressionPlayerStateDto other, Contract contract);
 }
 
-public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgressionData
+public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgressionData, ISavedRecord
 {
     public QuestProgressionData() => quests = [];
 

@@ -26,7 +26,7 @@ public interface IResourcesProgressionData
     void SyncFromPlayerState(ResourcesDto? resources);
 }
 
-public class ResourcesProgressionData : IResourcesProgressionData
+public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
 {
     [JsonProperty("_resources")] readonly Dictionary<ResourceCategory, Dictionary<string, int>> _resources =
         Enum.GetValues<ResourceCategory>().ToDictionary(category => category, _ => new Dictionary<string, int>());

@@ -109,7 +109,7 @@ public sealed partial class ProductProgression
         _gameEventService.ShowOfferProduct(offerGUID);
     }
 
-    void StartOfferTimers()
+    public void StartOfferTimers()
     {
         _timeScheduler.RemoveCallbacks(_offerTimers.Values.ToArray(), clearCallbackList: false);
         _offerTimers.Clear();

@@ -89,7 +89,6 @@ public sealed partial class ProductProgression : IProductProgression
         (_heroReleaseEventProgression, _legendaryEventProgression) = (heroReleaseEventProgression, legendaryEventProgression);
         (_linearHeroEventProgression, _seasonalEventProgression) = (linearHeroEventProgression, seasonalEventProgression);
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => StartOfferTimers();
-        StartOfferTimers();
     }
 
     /// <summary>The player begins anew: the merchants come with the next state, or are asked.</summary>

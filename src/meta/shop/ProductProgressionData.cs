@@ -25,7 +25,7 @@ public interface IProductProgressionData
     event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 }
 
-public class ProductProgressionData : IProductProgressionData
+public class ProductProgressionData : IProductProgressionData, ISavedRecord
 {
     public Dictionary<string, MerchantStateDto>? merchants;
     /// <summary>Replaces today's when its time has come.</summary>

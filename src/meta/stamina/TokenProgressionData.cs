@@ -97,12 +97,14 @@ public interface IAdsProgressionData
     void Reset();
 }
 
-public class AdsProgressionData : IAdsProgressionData, IMigratable
+public class AdsProgressionData : IAdsProgressionData, IMigratable, ISavedRecord
 {
     readonly AdsTokenProgressionData _adsTokens = new();
 
     public IAdsTokenProgressionData GetAdsTokenProgressionData() => _adsTokens;
     public void SyncFromPlayerState(DailyAttemptsDto? adViews) => _adsTokens.SyncFromPlayerState(adViews);
+
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig);
 
     public void MigrateIfNeeded(GameConfigDto gameConfig)
     {
@@ -125,7 +127,7 @@ public interface IStaminaShopProgressionData
     void Reset();
 }
 
-public class StaminaShopProgressionData : IStaminaShopProgressionData, IMigratable
+public class StaminaShopProgressionData : IStaminaShopProgressionData, IMigratable, ISavedRecord
 {
     public StaminaShopTokenProgressionData shopTokens = new();
 
@@ -134,6 +136,8 @@ public class StaminaShopProgressionData : IStaminaShopProgressionData, IMigratab
     public int GetCurrentIndex() => Math.Max(0, shopTokens.MaxAmount - shopTokens.amount);
     public int GetMaxConfiguredIndex() => shopTokens.MaxAmount - 1;
     public void SyncFromPlayerState(DailyAttemptsDto? staminaTier) => shopTokens.SyncFromPlayerState(staminaTier);
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig);
+
     public void MigrateIfNeeded(GameConfigDto gameConfig) => MigrateIfNeeded(gameConfig.shop?.staminaShopTiers);
 
     public void MigrateIfNeeded(StaminaShopTiersDto? tiers)

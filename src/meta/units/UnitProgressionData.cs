@@ -133,7 +133,7 @@ public class UnitProgressData : IUnitProgressData
     }
 }
 
-public class UnitProgressionData : IUnitProgressionData
+public class UnitProgressionData : IUnitProgressionData, ISavedRecord
 {
     public Dictionary<string, UnitProgressData> units { get; set; } = [];
     public Dictionary<string, string[]> lineup { get; set; } = [];

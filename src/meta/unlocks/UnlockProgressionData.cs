@@ -8,7 +8,7 @@ public interface IUnlockProgressionData
     void Reset();
 }
 
-public class UnlockProgressionData : IUnlockProgressionData
+public class UnlockProgressionData : IUnlockProgressionData, ISavedRecord
 {
     public List<string> unlocks = [];
 

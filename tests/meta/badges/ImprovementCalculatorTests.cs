@@ -24,14 +24,12 @@ public class ImprovementCalculatorTests
     {
         _features.On(nameof(IFeatureUnlocker.Has), arguments => _seen.Contains(string.Join(" ", [arguments[0], .. arguments.ElementAtOrDefault(1) as string[] ?? []])));
         _badges = new(
-            new TestFeatures
-            {
-                UnitProgression = _units.Object, UpgradeProgression = _upgrades.Object, questProgression = _quests.Object, FeatureUnlocker = _features.Object,
-                resourceProgression = _purse.Fake.Object, productsProgression = _products.Object, campaignProgressions = _campaigns.Object,
-                adsProgression = _ads.Object, GuildWarProgression = _guildWar.Object,
-                GuildWarsSharedStateFetcher = new(Placeholder.Of<IGuildWarPhaseProgression>(), _preparation.Object),
-                SummoningPortalEventProgression = _portals.Object,
-            },
+            TestFeatures.With(
+                _units.Object, _upgrades.Object, _quests.Object, _features.Object,
+                _purse.Fake.Object, _products.Object, _campaigns.Object,
+                _ads.Object, _guildWar.Object,
+                new SharedGuildWarsStateFetcher(Placeholder.Of<IGuildWarPhaseProgression>(), _preparation.Object),
+                _portals.Object),
             showAds: true);
     }
 

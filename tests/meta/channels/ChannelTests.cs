@@ -76,7 +76,7 @@ public class ChannelTests
         var war = Fake<IGuildWarPhaseProgression>.New();
         _ = new UserChannelProgression(
             _channels.Object, MetaServices.Quiet with { Logger = _log, State = data, Save = save.Object },
-            new TestFeatures { InboxProgression = inbox.Object, GuildWarPhaseProgression = war.Object }, data.guildWar);
+            TestFeatures.With(inbox.Object, war.Object), data.guildWar);
         data.PostSyncFromPlayerState();
 
         foreach (string json in new[]

@@ -70,7 +70,7 @@ sealed class GuildWarScene
         var channels = Fake<IChannelManager>.New().On(nameof(IChannelManager.AddChannelEventListener), arguments => _channels[(ChannelType)arguments[0]!] = (IChannelEventHandler)arguments[1]!);
         _ = new GuildWarPhaseChannelProgression(channels.Object, services, War, LiveEvents);
         _ = new GuildWarsPreparationChannelProgression(channels.Object, services, Preparation, LiveEvents);
-        _ = new UserChannelProgression(channels.Object, services, new TestFeatures { GuildWarPhaseProgression = War }, Data.guildWar);
+        _ = new UserChannelProgression(channels.Object, services, TestFeatures.With(War), Data.guildWar);
         Seasons = new(
             Data.guildWar, services, Placeholder.Of<IProductProgression>(), Resources.Object, Placeholder.Of<IGuildWarDelegate>(), Guild.Object);
         Data.PostSyncFromPlayerState();

@@ -45,10 +45,8 @@ public class LootTests
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
             config.globalValues.resourceCaps);
         _loot.Initialize(
-            new TestFeatures
-            {
-                resourceProgression = resources, UpgradeProgression = _upgrades.Object, playerProgression = _player.Object, UnitProgression = _units.Object,
-            },
+            TestFeatures.With(
+                resources, _upgrades.Object, _player.Object, _units.Object),
             Placeholder.Of<IStaminaRewardHandler>(), [], []);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));

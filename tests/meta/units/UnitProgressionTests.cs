@@ -70,11 +70,9 @@ public class UnitProgressionTests
         StatsFormula stats = new(_config, new ItemStatsFormula(_config));
         _units = new(
             _saved,
-            new TestFeatures
-            {
-                UpgradeProgression = _upgrades.Object, resourceProgression = _resources.Object, itemProgression = _items.Object,
-                consumablesProgression = _books.Object, HeroReleaseEventProgression = _heroRelease.Object,
-            },
+            TestFeatures.With(
+                _upgrades.Object, _resources.Object, _items.Object,
+                _books.Object, _heroRelease.Object),
             _config.units, new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues,
             MetaServices.Quiet with { Server = _events.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }

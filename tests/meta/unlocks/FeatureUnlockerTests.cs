@@ -44,17 +44,15 @@ public class FeatureUnlockerTests
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() },
-            new TestFeatures
-            {
-                campaignProgressions = _registry, playerProgression = _progression.Object, UnitProgression = _units.Object,
-                LinearHeroEventProgression = Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
-                BattlePassProgression = Fake<IBattlePassProgression>.New().On(
+            TestFeatures.With(
+                _registry, _progression.Object, _units.Object,
+                Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
+                Fake<IBattlePassProgression>.New().On(
                     nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent),
                     _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
-                productsProgression = Fake<IProductProgression>.New().On(
+                Fake<IProductProgression>.New().On(
                     nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
-                GuildWarProgression = Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object,
-            },
+                Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object),
             MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
             Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
     }

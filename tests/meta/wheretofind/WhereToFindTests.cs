@@ -49,19 +49,17 @@ public class WhereToFindTests
     }
 
     WhereToFindUtil Create() => new(
-        new TestFeatures
-        {
-            campaignProgressions = Fake<ICampaignProgressions>.New()
+        TestFeatures.With(
+            Fake<ICampaignProgressions>.New()
                 .On(nameof(ICampaignProgressions.IterateOverAllCampaigns), _ => _campaigns.Select(campaign => campaign.Object))
                 .On(nameof(ICampaignProgressions.GetFunnelCampaign), _ => _campaigns[0].Object)
                 .On(nameof(ICampaignProgressions.GetCampaigns), arguments => Of((CampaignType)arguments[0]!).ToDictionary(campaign => campaign.Id, campaign => campaign.Object))
                 .On(nameof(ICampaignProgressions.GetCampaign), arguments => Of((CampaignType)arguments[0]!).FirstOrDefault(campaign => campaign.Id == (string)arguments[1]!)?.Object)
                 .Object,
-            resourceProgression = Fake<IResourceProgression>.New().On(nameof(IResourceProgression.CanCraft), _ => new NoRecipeCraftResourceResult()).Object,
-            productsProgression = _products.Object, FeatureUnlocker = _features.Object, DropChanceCalculator = _chances.Object, playerProgression = _player.Object,
-            UnitProgression = _units.Object, pvpProgression = _pvp.Object, WavesProgression = _waves.Object, ImprovementCalculator = _badges.Object,
-            SummoningPortalEventProgression = _portalEvents.Object,
-        },
+            Fake<IResourceProgression>.New().On(nameof(IResourceProgression.CanCraft), _ => new NoRecipeCraftResourceResult()).Object,
+            _products.Object, _features.Object, _chances.Object, _player.Object,
+            _units.Object, _pvp.Object, _waves.Object, _badges.Object,
+            _portalEvents.Object),
         Placeholder.Of<ICampaignProgressionsChecks>(), new TestLog(), _loot.Object, Placeholder.Of<IGuildBossProgressionData>(), new TimeSource(),
         Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => _views.Object).Object, _config);
 

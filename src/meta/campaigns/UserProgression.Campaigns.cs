@@ -1,0 +1,54 @@
+namespace KalnMeta;
+
+public partial interface IPlayerFeatures
+{
+    ICampaignProgressions campaignProgressions { get; }
+    ICampaignEventProgression CampaignEventProgression { get; }
+    IMachinesOfWarEventProgression MachinesOfWarEventProgression { get; }
+    IWavesProgression WavesProgression { get; }
+    ITreasureBeachProgression TreasureBeachProgression { get; }
+    IBattleReconciliationProgression BattleReconciliationProgression { get; }
+}
+
+public partial class UserProgression
+{
+    BattleServices BattleServices => field ??= new(
+        UnitProgression, LootProgression, productsProgression, resourceProgression, BattlePassProgression, Trackers, BattleReconciliationProgression,
+        OnlineFeatureDecider);
+
+    TutorialStatusTool Tutorials => field ??= new(FeatureUnlocker);
+
+    CampaignProgressions Campaigns => field ??= Make(
+        () => new CampaignProgressions(
+            Data.campaigns, Config.battles.campaigns, Config.globalValues, BattleServices, _services, staminaProgression, FeatureUnlocker,
+            HeroReleaseEventProgression, Tutorials),
+        it => new() { Config = config => it.UpdateConfigs(config.battles.campaigns, config.globalValues) });
+
+    public ICampaignProgressions campaignProgressions => Campaigns;
+
+    public ICampaignEventProgression CampaignEventProgression => field ??= Make(
+        () => new CampaignEventProgression(
+            TieredProgressRewardsProgression, LiveEventsProgression, _services, Config.battles.campaigns, BattleServices, Config.globalValues,
+            HeroReleaseEventProgression, Tutorials, staminaProgression),
+        it => new() { Config = config => it.UpdateConfig(config.globalValues, config.battles.campaigns) });
+
+    public IMachinesOfWarEventProgression MachinesOfWarEventProgression => field ??= Make(
+        () => new MachinesOfWarEventProgression(
+            LiveEventsProgression, _services, LiveEventsStaminaProgression, LootProgression, FeatureUnlocker, productsProgression, Trackers,
+            BattlePassProgression, BattleReconciliationProgression, resourceProgression, ModifierProgression),
+        it => new() { Meet = () => it.Init(UnitProgression) });
+
+    public IWavesProgression WavesProgression => field ??= Make(
+        () => new WavesProgression(Data.waves, BattleServices, _services, FeatureUnlocker, InboxProgression, Config.battles.waves, Config.globalValues),
+        it => new() { Config = config => it.UpdateConfig(config.battles.waves, config.globalValues), Reset = it.Reset });
+
+    public ITreasureBeachProgression TreasureBeachProgression => field ??= Make(
+        () => new TreasureBeachProgression(Data.treasureBeach, BattleServices, _services, Config.battles.treasureBeach, Config.globalValues),
+        it => new() { Config = config => it.UpdateConfig(config.battles.treasureBeach, config.globalValues), Reset = it.Reset });
+
+    BattleReconciliationProgressionData ReconciliationData => field ??= BattleReconciliationProgressionData.Load(_state.Files);
+
+    public IBattleReconciliationProgression BattleReconciliationProgression => field ??= Make(
+        () => new BattleReconciliationProgression(ReconciliationData, _services.Logger, _services.Time, _services.Server),
+        it => new() { Start = it.Init, Reset = ReconciliationData.Reset });
+}

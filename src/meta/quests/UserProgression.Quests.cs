@@ -1,0 +1,29 @@
+namespace KalnMeta;
+
+public partial interface IPlayerFeatures
+{
+    IQuestProgression questProgression { get; }
+}
+
+public partial class UserProgression
+{
+    QuestTaskHandlerCollection QuestTasks => field ??= new(
+        UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, _services.Logger);
+
+    public IQuestProgression questProgression => field ??= Make(
+        () => new QuestProgression(),
+        it => new()
+        {
+            Meet = () =>
+            {
+                it.Init(
+                    Data.quests, _services, FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression,
+                    Config.quests, QuestTasks, BattlePassProgression);
+                _questEventHandler.Add(it);
+                _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, it);
+            },
+            Config = config => it.UpdateConfig(config.quests),
+            Synced = it.PostSyncFromPlayerState,
+            Reset = it.ResetUser,
+        });
+}

@@ -1,0 +1,23 @@
+namespace KalnMeta;
+
+public partial interface IPlayerFeatures
+{
+    ISyncPvpProgression SyncPvpProgression { get; }
+}
+
+public partial class UserProgression
+{
+    public ISyncPvpProgression SyncPvpProgression => field ??= Make(
+        () => new SyncPvpProgression(
+            BattleServices, _services, LiveEventsProgression, Data.unlocks, leaderboardProgression, LiveEventsStaminaProgression,
+            TieredProgressRewardsProgression, adsProgression, Config.globalValues, Config.battles.syncPvpRulesetConfigs, Config.battles.battleSets,
+            Data.syncPvp),
+        it => new()
+        {
+            Start = it.Init,
+            Config = config => it.UpdateConfig(config.globalValues, config.battles.syncPvpRulesetConfigs, config.battles.battleSets),
+            AfterConfig = it.PostUpdateConfig,
+            Synced = it.PostSyncFromPlayerState,
+            Frame = it.Update,
+        });
+}
