@@ -17,7 +17,7 @@ public class ArenaEndTests
         MadeUpPlayer.WinBattles(player, 45);
         MadeUpPlayer.BeginLiveEvent(player, "battlePass");
         BattleScene.Open(null, content, player.Progression);
-        Globals.Get().menuSystems.kalnBattleEnd.Get()!.ShowPvp(
+        Globals.Get().menuSystems.BattleMenus.kalnBattleEnd.Get()!.ShowPvp(
             true, ([], null), new() { PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", NewPosition = Task.FromResult(3), LootResult = LootResult.Empty() }, () => { }, null);
         Assert.True(Assert.Single(SceneObject.FindAll<RelevantLiveEventsWidget>(inactive: true)).SceneObject.ActiveSelf);
     }

@@ -148,7 +148,7 @@ public class CampaignGameTests
         MadeUpPlayer.WinBattles(player, 12);
         KalnApplication.Open(content, player);
         var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
-        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, battle, KalnBattle.CampaignType.Standard);
+        Globals.Get().menuSystems.Battles!.StartCampaignMatch(campaign.CampaignId, battle, KalnBattle.CampaignType.Standard);
         WaitFor<KalnMainView>(world);
         Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         return campaign;

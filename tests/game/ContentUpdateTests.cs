@@ -185,7 +185,7 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal("Newcomer", KalnLocalization.Translate("Units/sarmaNewcomer_Name"));
         Assert.Contains("sarmaNewcomer", player.Progression.UnitProgression.GetAllUnits().Select(unit => unit.Id));
         var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
-        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, Battle, KalnBattle.CampaignType.Standard);
+        Globals.Get().menuSystems.Battles!.StartCampaignMatch(campaign.CampaignId, Battle, KalnBattle.CampaignType.Standard);
         HashSet<string> said = [];
         for (var frame = 0; frame < 900 && !said.Any(text => text.Contains("Nobody knew of me")); frame++)
         {

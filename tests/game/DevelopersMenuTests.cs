@@ -110,7 +110,7 @@ public sealed class DevelopersMenuTests : IDisposable
         Wait(world);
         MenuSystems menus = Globals.Get().menuSystems;
         var (type, campaign, index) = menus.Campaign.Next;
-        menus.viewCommandExecutor.StartCampaignMatch(campaign.id, index, type);
+        menus.Battles!.StartCampaignMatch(campaign.id, index, type);
         Wait(world);
         List<DebugPanel> panels = DebugPanel.CreateAll(menus).FindAll(it => it.IsThere);
         Assert.Contains(panels[0].Elements.OfType<DebugText>(), it => it.Now().Contains(menus.Player.UnitProgression.GetUnlockedUnitIds()[0], StringComparison.Ordinal));

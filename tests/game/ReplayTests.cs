@@ -44,7 +44,7 @@ public class ReplayTests
         {
             Watch(ReplayStart.Watch);
             Run(world, () => Clock.Frame > 60);
-            var hud = Globals.Get().menuSystems.userReplayHud.Get()!;
+            var hud = Globals.Get().menuSystems.BattleMenus.userReplayHud.Get()!;
             hud.HandleOnNextStepPressed();
             Run(world, () => Clock.Frame > 200);
             Assert.Null(watched);
@@ -71,11 +71,11 @@ public class ReplayTests
                 var menus = Globals.Get().menuSystems;
                 Run(world, () =>
                 {
-                    menus.invisibleTapReplayHud.Get()!.HandleOnBackgroundTap();
-                    return menus.kalnBattleEnd.IsInstantiated() && menus.kalnBattleEnd.Get()!.IsReady;
+                    menus.BattleMenus.invisibleTapReplayHud.Get()!.HandleOnBackgroundTap();
+                    return menus.BattleMenus.kalnBattleEnd.IsInstantiated() && menus.BattleMenus.kalnBattleEnd.Get()!.IsReady;
                 });
                 Assert.Equal(told, view.GetRecordedReplay().GetWholeBattleOutputStream());
-                menus.kalnBattleEnd.Get()!.HandleOnBackToMapTapped();
+                menus.BattleMenus.kalnBattleEnd.Get()!.HandleOnBackToMapTapped();
             }
             Assert.Null(watched);
         }
@@ -113,7 +113,7 @@ public class ReplayTests
             panel.OnPlayUserReplay();
             Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ GameViews: not null }] && Clock.Frame > 60);
             Assert.Empty(SceneObject.FindAll<ReplayContainer>());
-            Globals.Get().menuSystems.kalnGameHud.Get()!.BattleSurrenderHandler();
+            Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
             Run(world, () => SceneObject.FindAll<ReplayContainer>().Length == 1);
         }
         finally

@@ -40,7 +40,7 @@ public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMoveme
     {
         menuSystems.home.Try(home => home.HideDefaultElementsForTutorial(Has(TutorialUIFlags.HideDefaultElementsForTutorial)));
         if (cameraMovement != null) cameraMovement.ForcedInvalidMove(Has(TutorialUIFlags.DisableGameBoardScroll));
-        menuSystems.kalnGameHud?.Try(hud =>
+        menuSystems.BattleMenus.kalnGameHud?.Try(hud =>
         {
             hud.SetTutorialDialogueElementsVisibility(Has(TutorialUIFlags.HideAdditionalElementsForDialogue));
             hud.ShowConnectButtonWhenHidingSettingsButtonNew(featureUnlocker?.ShouldShowConnectButtonInGame() == true && !Has(TutorialUIFlags.HideConnectButton));

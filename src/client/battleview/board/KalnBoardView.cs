@@ -7,15 +7,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Marks where a machine of war stands in the land around a board.</summary>
-public sealed class MachineOfWarPositioning : Behaviour
-{
-    [FromView] public MachineOfWarPosition position;
-
-    public MachineOfWarPosition Position => position;
-    public Vector3 WorldPosition => Transform.Position;
-}
-
 /// <summary>Builds and owns the board of one battle as it is seen.</summary>
 public sealed partial class KalnBoardView : IDisposable
 {

@@ -183,7 +183,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnRetryTapped()
     {
         if (_battleType == BattleType.Campaign)
-            ViewCommandExecutor.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _rewards, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _rewards, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
     }
@@ -191,7 +191,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnBackToMapTapped()
     {
         if (_battleType == BattleType.Campaign)
-            ViewCommandExecutor.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _rewards, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _rewards, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }
 
@@ -364,7 +364,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
             config =>
             {
                 SetLoading(false);
-                ViewCommandExecutor.StartFriendlyMatch(config);
+                Menus.BattleMenus.StartFriendlyMatch(config);
             },
             () => SetLoading(false));
 

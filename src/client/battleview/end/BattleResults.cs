@@ -25,9 +25,9 @@ public static class BattleResults
     public static void Open((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult loot, Action onScreenClosed, Action onRetry)
     {
         var menus = Globals.Get().menuSystems;
-        var screen = menus.kalnBattleEnd.Get()!;
-        menus.kalnGameHud.Try(hud => hud.Hide());
-        menus.kalnUnitHudsContainer.Try(bars => bars.Hide());
+        var screen = menus.BattleMenus.kalnBattleEnd.Get()!;
+        menus.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
+        menus.BattleMenus.kalnUnitHudsContainer.Try(bars => bars.Hide());
         var speed = Clock.Scale;
         Clock.Scale = 1;
         if (stars > 0)

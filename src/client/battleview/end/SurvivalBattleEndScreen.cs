@@ -104,6 +104,7 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
 }
 
 /// <summary>The score of a survival battle. It has neither victory nor defeat, only a score that is the best so far or not.</summary>
+[UnloadedWhileLoading]
 public sealed class SurvivalBattleEndScreen : EndScreen
 {
     public interface ICallbacks

@@ -13,7 +13,7 @@ public sealed partial class KalnGameHud
     private Vector2 _shownFor;
     private int _framesAfterChange;
 
-    private UnitDeploymentHud DeploymentHud => _menuSystems?.unitDeploymentHud?.Get();
+    private UnitDeploymentHud DeploymentHud => _menuSystems?.BattleMenus.unitDeploymentHud?.Get();
 
     public void UnitDeployment_ShowHud(
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate)
@@ -46,7 +46,7 @@ public sealed partial class KalnGameHud
 
     public void UnitDeployment_HideHud(bool onlyDisableCanvas)
     {
-        _menuSystems?.unitDeploymentHud?.Try(deployment =>
+        _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment =>
         {
             if (onlyDisableCanvas && !MemoryGameConfigToggles.disableGameObjectsNotCanvases) deployment.DisableCanvas();
             else deployment.Hide();
@@ -62,11 +62,11 @@ public sealed partial class KalnGameHud
     public void UnitDeployment_PutIntoHand(string unitId) => DeploymentHud?.PutUnitIntoHand(unitId);
     public void UnitDeployment_ClearHand() => DeploymentHud?.ClearHand();
     public void UnitDeployment_ShowPulled(string unitId, Vector3 finger) => DeploymentHud?.ShowPulled(unitId, new(finger.X, finger.Y));
-    public void UnitDeployment_HidePulled() => _menuSystems?.unitDeploymentHud?.Try(deployment => deployment.HidePulled());
+    public void UnitDeployment_HidePulled() => _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.HidePulled());
     public bool UnitDeployment_IsOverCards(Vector3 finger) => DeploymentHud?.IsOverCards(new(finger.X, finger.Y)) == true;
     public void UnitDeployment_EmptySpawnPointTapped() => DeploymentHud?.EmptySpawnPointTapped();
     public void UnitDeployment_EmptyMachineOfWarPlatformTapped() => DeploymentHud?.EmptyMachineOfWarPlatformTapped();
-    public void UnitDeployment_HideStartButton() => _menuSystems?.unitDeploymentHud?.Try(deployment => deployment.HideStartButton());
+    public void UnitDeployment_HideStartButton() => _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.HideStartButton());
 
     public void UnitDeployment_HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason)
     {
@@ -81,24 +81,24 @@ public sealed partial class KalnGameHud
         void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud.GetStartMatchButtonFlyoutSource().SceneObject);
     }
 
-    public bool IsUnitDeploymentVisible() => _menuSystems?.unitDeploymentHud is { } menu && menu.IsInstantiated() && menu.Get()?.IsVisible() == true;
+    public bool IsUnitDeploymentVisible() => _menuSystems?.BattleMenus.unitDeploymentHud is { } menu && menu.IsInstantiated() && menu.Get()?.IsVisible() == true;
     public float CalculateUnitDeploymentScreenHeightPercentage() => DeploymentHud?.PercentageOfScreenOverlapped() ?? 0;
-    public float CalculateUnitDraftScreenHeightPercentage() => _menuSystems?.unitDraftingHud?.Get()?.PercentageOfScreenOverlapped() ?? 0;
+    public float CalculateUnitDraftScreenHeightPercentage() => _menuSystems?.BattleMenus.unitDraftingHud?.Get()?.PercentageOfScreenOverlapped() ?? 0;
 
     public void UnitDrafting_ShowHud(UnitDraftingInfo unitDraftingInfo, Action<int> onHandleUnitChosen, Action onUnitPickOptionRerollCallback)
     {
-        if (_menuSystems?.unitDraftingHud?.Get() is not { } drafting) return;
+        if (_menuSystems?.BattleMenus.unitDraftingHud?.Get() is not { } drafting) return;
         drafting.Show(unitDraftingInfo, onHandleUnitChosen, onUnitPickOptionRerollCallback, _gameModeSource.Options.DraftingHudCtaText);
         var covered = CalculateUnitDraftScreenHeightPercentage();
         CameraMovement?.SetBottomOffset(covered, scrollToAdjust: IsBelow(covered, unitDraftingInfo.SelectedSpawnPoint));
         Drafting = true;
     }
 
-    public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) => _menuSystems?.unitDraftingHud?.Get()?.UpdateOptions(unitDraftingInfo);
+    public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) => _menuSystems?.BattleMenus.unitDraftingHud?.Get()?.UpdateOptions(unitDraftingInfo);
 
     public void UnitDrafting_HideHud()
     {
-        _menuSystems?.unitDraftingHud?.Try(drafting =>
+        _menuSystems?.BattleMenus.unitDraftingHud?.Try(drafting =>
         {
             drafting.Hide();
             if (Drafting) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);

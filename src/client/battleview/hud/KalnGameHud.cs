@@ -159,7 +159,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         ShowDeveloperPanel(false);
         _status.Clear();
         _abilitySelectionHud.Dispose();
-        _menuSystems?.unitDeploymentHud?.Try(deployment => deployment.Clear());
+        _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Clear());
         (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera, CameraMovement) =
             (null, null, null, null, null, null, null, null, null);
         FinishBattleHandler = BattleEndCloseHandler = BattleSurrenderHandler = BattleRetryAfterPauseHandler = BattleSpeedChangedHandler = null;

@@ -27,6 +27,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected UserProgression Player => services.Player;
     protected IUnitProgression Units => services.Player.UnitProgression;
     protected IViewCommandExecutor ViewCommandExecutor => services.Commands;
+    protected BattleMenus BattleMenus => services.Menus!.BattleMenus;
 
     /// <summary>None without a battle.</summary>
     protected KalnMainView MainView { get; private set; }

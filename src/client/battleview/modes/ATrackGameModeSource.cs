@@ -15,7 +15,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected IMatchState State { get; private set; }
     protected IStateMachineActions Actions { get; private set; }
     protected abstract List<WaveConfigDto> Waves { get; }
-    private IMenu<KalnGameHud> BattleHud => Services.Menus!.kalnGameHud;
+    private IMenu<KalnGameHud> BattleHud => BattleMenus.kalnGameHud;
 
     public override GameModeOptions Options => OptionsOfTurns;
 

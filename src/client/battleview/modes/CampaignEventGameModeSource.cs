@@ -156,7 +156,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Battle = null;
         results.ShowXpAfter(Units);
         var hasTrack = before != null;
-        ViewCommandExecutor.ShowCampaignEventVictoryBattleEndPopup(
+        BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
             stars, isLightningVictory, TurnsNeeded ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
             hasTrack ? new(before, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
@@ -167,7 +167,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     {
         Fail(battle, results, isSurrender: false, hasSurrenderedBeforeDeployment: false);
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowCampaignEventDefeatBattleEndPopup(
+        BattleMenus.ShowCampaignEventDefeatBattleEndPopup(
             Location, results.Units, LootResult.Empty(), !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat,
             results.Modifiers);
     }

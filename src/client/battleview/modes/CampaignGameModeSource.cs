@@ -137,7 +137,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             results.End, _currentLocationIndex, stars, isLightningVictory,
             campaign.GetDifficultyIndex(_currentLocationIndex, battle.Statistics.GetLineupOfPlayer().ConvertAll(UnitNamingConventions.GetUnitIdWithoutLevel)), info.EnemyPower);
         HandleReported(StartBattleSource.RetryAfterVictory, results);
-        ViewCommandExecutor.ShowBattleEndOrTutorialAfterVictory(
+        BattleMenus.ShowBattleEndOrTutorialAfterVictory(
             battle.Tutorials, results.Units, loot, stars, isLightningVictory, _lightningVictory.TurnsNeeded(_currentLocationIndex), campaign.IsInCampaignTutorial(), campaign.CampaignId,
             _currentLocationIndex, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, campaign.CampaignType, results.Modifiers);
         if (!isFirstVictory) return;
@@ -149,7 +149,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         var loot = campaign.FailLocation(results.End, _currentLocationIndex, isSurrender: false);
         AddFunnelStep(CurrentMatch.funnelStepIdBattleEnd);
         HandleReported(StartBattleSource.RetryAfterDefeat, results);
-        ViewCommandExecutor.ShowBattleEndOrTutorialAfterDefeat(
+        BattleMenus.ShowBattleEndOrTutorialAfterDefeat(
             battle.Tutorials, results.Units, loot, campaign.IsInCampaignTutorial(), campaign.CampaignId, _currentLocationIndex, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterDefeat, campaign.CampaignType, results.Modifiers);
     }
@@ -168,7 +168,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         var results = Describe(battle, calculateXp: false);
         var loot = campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
-        ViewCommandExecutor.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
+        BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, loot.Rewards, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
     }
 

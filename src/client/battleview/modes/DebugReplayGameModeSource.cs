@@ -12,13 +12,13 @@ public sealed class DebugReplayGameModeSource(
 {
     public override void CloseHud()
     {
-        MenuSystems.replayHud.Try(hud => hud.Hide());
+        MenuSystems.BattleMenus.replayHud.Try(hud => hud.Hide());
         base.CloseHud();
     }
 
     protected override void SetupReplayHud()
     {
-        MenuSystems.replayHud.Get()!.Show(
+        MenuSystems.BattleMenus.replayHud.Get()!.Show(
             ContinueInMode, Pause, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
         UpdateReplayHud();
     }
@@ -35,9 +35,9 @@ public sealed class DebugReplayGameModeSource(
         UpdateReplayHud();
     }
 
-    protected override void SetTemporaryReplayHudVisibility(bool visible) => MenuSystems.replayHud.Try(hud => hud.SetTemporaryVisibility(visible));
+    protected override void SetTemporaryReplayHudVisibility(bool visible) => MenuSystems.BattleMenus.replayHud.Try(hud => hud.SetTemporaryVisibility(visible));
 
-    protected override void UpdateReplayHud() => MenuSystems.replayHud.Try(hud =>
+    protected override void UpdateReplayHud() => MenuSystems.BattleMenus.replayHud.Try(hud =>
     {
         if (ReplayRunner == null) return;
         hud.UpdateRemainingSteps(ReplayRunner.RemainingSteps);

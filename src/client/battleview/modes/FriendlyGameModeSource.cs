@@ -48,7 +48,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         var opponent = friendlyMatchConfig.opponentProgressionData;
         Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.PlayerWon ? BattleOutcome.Win : BattleOutcome.Fail, opponent.userId ?? "");
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowFriendlyBattleEnd(
+        BattleMenus.ShowFriendlyBattleEnd(
             playerEndReason == BattleEndReason.PlayerWon, results.Units, opponent.avatar, opponent.displayName ?? "", opponent.userId ?? "", battle.View.OnBattleRetryAfterVictory,
             battle.View.EndBattleAndGoToMeta, showRetry: true, loadNewMapOnRetry: false, results.Modifiers);
     }

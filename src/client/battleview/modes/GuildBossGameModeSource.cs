@@ -15,7 +15,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     private IMatchState _state;
 
     private IGuildBossProgression Boss => Player.guildBossProgression;
-    private IMenu<GuildBossHud> HudMenu => Services.Menus!.guildBossHud;
+    private IMenu<GuildBossHud> HudMenu => BattleMenus.guildBossHud;
     private string BossUnitId => UnitNamingConventions.GetUnitIdWithoutLevel(config.BossUnitId);
 
     public override string Name => "GuildBoss";
@@ -123,7 +123,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
             Services.Logger.Log("GuildBossGameModeSource: cannot find boss unit", LogTopic.BattleLogic, LogLevel.Error);
             HudMenu.Get()!.Show(BossUnitId, config.MaxRoundAmount, config.BossHealth, config.RemainingBossHealth);
         }
-        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
     public float CoveredShare => GuildBossHud.CoveredShare;
@@ -132,7 +132,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override void CloseHud()
     {
         MakeRoom(true);
-        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+        BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
     public void HandleStartTurn(bool isHuman, int turns)
@@ -164,7 +164,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         var battleId = Battle?.BattleId ?? 0;
         Battle = null;
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowGuildBossBattleEndScreen(
+        BattleMenus.ShowGuildBossBattleEndScreen(
             BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot, battle.Replay, battleId,
             battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }

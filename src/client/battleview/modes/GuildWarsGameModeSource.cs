@@ -5,9 +5,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
-    public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(InitScreen);
+    public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(menus.InitScreen);
 }
 
 /// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>
@@ -27,7 +27,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     private DateTime? _battleEndTime;
 
     private IGuildWarPhaseProgression War => Player.GuildWarPhaseProgression;
-    private IMenu<GuildWarInBattleHud> HudMenu => Services.Menus!.guildWarInBattleHud;
+    private IMenu<GuildWarInBattleHud> HudMenu => BattleMenus.guildWarInBattleHud;
     private int EnemyPower => attack.Enemies.GetTotalPower() + (attack.MachineOfWarEnemy?.Power ?? 0);
     private DateTime Now => Player.TimeSource.GetServerTimeUtcAsDateTime();
 
@@ -117,7 +117,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
-        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
         HudMenu.Get()!.Show(new(() => (_battleEndTime ?? Now) - Now));
     }
 
@@ -128,7 +128,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override void CloseHud()
     {
         HudMenu.Hide();
-        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+        BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
@@ -150,7 +150,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health }, attack.RarityCap);
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowGuildWarsBattleEnd(
+        BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }

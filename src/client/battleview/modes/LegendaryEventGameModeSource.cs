@@ -5,9 +5,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
-    public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(InitScreen);
+    public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(menus.InitScreen);
 }
 
 /// <summary>A battle of a legendary event: waves come on set turns, and each enemy that falls is a point, also when the battle is lost.</summary>
@@ -28,7 +28,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     private List<WaveConfigDto> _waves;
 
     private ILegendaryEventProgression Progression => Player.LegendaryEventProgression;
-    private IMenu<LegendaryEventBattleIngameHud> HudMenu => Services.Menus!.legendaryEventBattleIngameHud;
+    private IMenu<LegendaryEventBattleIngameHud> HudMenu => BattleMenus.legendaryEventBattleIngameHud;
     private LegendaryEventBattleIngameHud Hud => HudMenu.Get()!;
 
     public override string Name => "LegendaryEvent";
@@ -119,13 +119,13 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
             _waves.ConvertAll(wave => wave.round), (_, wave) => _stateMachineActions.SpotlightUnits(_wavesBattleQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)),
             (anchor, wave) => Services.Menus!.TooltipManager.ShowWaveInfo(anchor, ArrowPosition.Up, GetUiWaves(_wavesBattleQuery.GetWavesBattleState())[wave]), ShowDetails);
         Hud.Show(score.CurrentHighScore, score.MaxHighScore);
-        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
     public override void CloseHud()
     {
         HudMenu.Hide();
-        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+        BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
     public override void Dispose()
@@ -134,7 +134,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         HudMenu.Try(hud => hud.Dispose());
     }
 
-    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, ViewCommandExecutor);
+    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, BattleMenus);
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => Hud.HandleStartSpawning(continueCallback);
     public void HandleDyingUnit(EntityId unitId) { }
 
@@ -190,7 +190,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
             _encounter.TierIndex, _encounter.BattleNr, waves);
         Battle = null;
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowLegendaryEventBattleEnd(
+        BattleMenus.ShowLegendaryEventBattleEnd(
             _encounter, reason, GetUiWaves(waves), breakdown, results.Units.Heroes, objectives, LootResult.Empty(), battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 }

@@ -5,12 +5,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
     public IMenu<LinearHeroEventHud> linearHeroEventHud => field ??= new Menu<LinearHeroEventHud>(hud =>
     {
-        InitScreen(hud);
-        hud.Init(viewCommandExecutor, null, FlyoutManager);
+        menus.InitScreen(hud);
+        hud.Init(menus.viewCommandExecutor, null, menus.FlyoutManager);
     });
 }
 
@@ -27,7 +27,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     private OrderedDictionary<string, int> _mainUnitsHealthAtBeginningOfBattle = [];
 
     private ILinearHeroEventProgression Progression => Player.LinearHeroEventProgression;
-    private IMenu<LinearHeroEventHud> HudMenu => Services.Menus!.linearHeroEventHud;
+    private IMenu<LinearHeroEventHud> HudMenu => BattleMenus.linearHeroEventHud;
     private LinearHeroEventEncounterId Id => _encounter.GetEncounterId();
     private int? TurnsNeeded => _encounter.GetTurnsForLightningVictory();
 
@@ -118,14 +118,14 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         _stateMachineActions = stateMachineActions;
-        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
         HudMenu.Get()!.Show(_battleQuery.GetBattleState());
     }
 
     public override void CloseHud()
     {
         HudMenu.Hide();
-        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+        BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
     public void HandleDyingUnit(EntityId unitId)
@@ -173,7 +173,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         Battle = null;
         Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowLinearHeroEventBattleEnd(
+        BattleMenus.ShowLinearHeroEventBattleEnd(
             Id, results.Units.Heroes, loot, stars, isWon, isLightningVictory, TurnsNeeded, score, battle.View.EndBattleAndGoToMeta,
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }

@@ -11,7 +11,6 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
     private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
-    internal const int LeastUnits = 3, MostUnits = 5;
 
     /// <summary>For as many turns as a battle has.</summary>
     private const int LentAmmunition = 20;
@@ -41,7 +40,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
     public override bool IsRetryFromPauseMenuEnabled => false;
     public override bool IsSurrenderTreatedAsDefeat => true;
-    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= LeastUnits;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits;
 
     public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) =>
@@ -52,14 +51,14 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override bool SupportsMachinesOfWar => true;
     public override bool HasUnlockedMachinesOfWar => _machine != null;
     public override string GetBattleMachineOfWarLineup() => _machine?.Id;
-    public override int MinUnitsNeededToStartBattle => LeastUnits;
-    public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override int MinUnitsNeededToStartBattle => MachinesOfWarEventBattleData.LeastUnits;
+    public override int MaxUnitsPossibleToStartBattle => MachinesOfWarEventBattleData.MostUnits;
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.UnitModel.Id), .. _machine == null ? (string[])[] : [_machine.Id]];
 
     /// <summary>Who fought last and can go on. Nobody else joins by himself: that would cost the heroes whom the player spares.</summary>
     public override string[] GetBattleLineup(int lineupIndex) => Progression.GetLineup() is { Count: > 0 } last ? [.. last]
-        : [.. _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Take(MostUnits).Select(unit => unit.UnitModel.Id)];
+        : [.. _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Take(MachinesOfWarEventBattleData.MostUnits).Select(unit => unit.UnitModel.Id)];
 
     bool IGameModeSource.FillUpBattleLineUp => false;
     int? IGameModeSource.GetOverrideRemainingHealth(string unitId) => _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.RemainingHealth;
@@ -106,8 +105,8 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         Progression.StartBattle(_data.NodeOrBattleIndex, Battle);
     }
 
-    public override void SetupHud(IStateMachineActions stateMachineActions) => Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
-    public override void CloseHud() => Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    public override void SetupHud(IStateMachineActions stateMachineActions) => BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
+    public override void CloseHud() => BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
     // Its end
@@ -133,7 +132,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
             results.End with { Heroes = heroes, Enemies = enemies }, hasWon ? BattleOutcome.Win : playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Retreat,
             hasSurrendered && heroes.Count == 0, _data.LiveEventId, _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory);
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowMachinesOfWarBattleEnd(
+        BattleMenus.ShowMachinesOfWarBattleEnd(
             _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory, playerEndReason, results.Units, enemies, _data.Enemies, _data.MachineOfWarEnemy, rewards,
             !hasWon && CanRetryConsideringCostsAndOtherRequirements(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }

@@ -95,7 +95,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         else answer = Arena.FailPvpBattle(results.End, encounter.encounterId, difficulty, isSurrender: playerEndReason == BattleEndReason.Surrender);
         end.NewPosition = GetNewPosition(answer);
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowPvpBattleEnd(isWon, results.Units, end, battle.View.EndBattleAndGoToMeta, results.Modifiers);
+        BattleMenus.ShowPvpBattleEnd(isWon, results.Units, end, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 
     /// <summary>Cancelled when the server does not tell it.</summary>

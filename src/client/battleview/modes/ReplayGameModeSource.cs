@@ -27,7 +27,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         Options = options;
         // A tap on a unit must not change the course of the battle.
         options.OnlyAllowInspection = true;
-        menuSystems.unitDeploymentHud?.Try(deployment => deployment.Hide());
+        menuSystems.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Hide());
         var battle = Replay.BattleConfiguration = replay.BattleConfiguration!.ShallowClone();
         // Nobody is there to begin the turns.
         battle.Turn = new() { UnitsOfTurnAbility = battle.Turn.UnitsOfTurnAbility, IsStartTurnAutomaticAfterHuman = true };
@@ -103,11 +103,11 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public override void HandleLastMessageInQueueProcessed() => OnFinishedStep();
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
-        MenuSystems.kalnGameHud.Get()?.SetupGameModeHud(this);
+        MenuSystems.BattleMenus.kalnGameHud.Get()?.SetupGameModeHud(this);
         SetupReplayHud();
     }
 
-    public override void CloseHud() => MenuSystems.kalnGameHud.Get()?.RemoveGameModeHud();
+    public override void CloseHud() => MenuSystems.BattleMenus.kalnGameHud.Get()?.RemoveGameModeHud();
     public override bool PreventAIControl(PlayerId playerId) => Replay.RecordedPlayerIds?.Contains(playerId) == true;
     public override bool PreventHumanControl(PlayerId playerId) => false;
     public override BattleConfiguration LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
@@ -180,7 +180,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     {
         if (!_startedMatch || _waitingForNextMessage || IsAiPlaying || Mode == ReplayMode.StepByStep) return;
         _waitingForNextMessage = true;
-        _cancelNextMessage = MenuSystems.kalnGameHud.Get()?.CallCallbackInSeconds(
+        _cancelNextMessage = MenuSystems.BattleMenus.kalnGameHud.Get()?.CallCallbackInSeconds(
             () =>
             {
                 _waitingForNextMessage = false;

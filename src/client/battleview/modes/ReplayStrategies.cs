@@ -30,7 +30,7 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     public static IReplayGameModeStrategy For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
     {
         GameMode.Campaign or GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => new CampaignReplayGameModeStrategy(),
-        GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus.guildBossHud),
+        GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus.BattleMenus.guildBossHud),
         GameMode.Sandbox => new SandboxReplayGameModeStrategy(),
         _ => null,
     };

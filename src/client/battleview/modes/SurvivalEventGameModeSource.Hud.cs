@@ -6,9 +6,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
-    public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(InitScreen);
+    public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(menus.InitScreen);
 }
 
 // What the player sees of the waves and the score, and what is written down about them
@@ -22,7 +22,7 @@ public sealed partial class SurvivalEventGameModeSource
     private IStateMachineActions _stateMachineActions;
     private int _skippedTurns;
 
-    private IMenu<SurvivalBattleIngameHud> HudMenu => Services.Menus!.survivalBattleIngameHud;
+    private IMenu<SurvivalBattleIngameHud> HudMenu => BattleMenus.survivalBattleIngameHud;
     private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
     private int Turn => _state.TurnsStartedByCurrentPlayer();
 
@@ -54,7 +54,7 @@ public sealed partial class SurvivalEventGameModeSource
             (_, wave) => _stateMachineActions.SpotlightUnits(_wavesBattleQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)), ExplainWave,
             () => ViewCommandExecutor.ShowSurvivalBattleInfoPopup(Turn, battleData, _wavesBattleQuery, _battleStatisticQuery.GetHumanPlayerScore()));
         Hud.UpdateCurrentScore(0);
-        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
     /// <summary>What clearing a wave brings counts from the turn of the next one.</summary>
@@ -75,7 +75,7 @@ public sealed partial class SurvivalEventGameModeSource
     public override void CloseHud()
     {
         HudMenu.Hide();
-        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+        BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
     public void MakeRoom(bool isNeeded) => HudMenu.Try(hud =>
@@ -100,7 +100,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     // Waves and heroes come and go
 
-    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, ViewCommandExecutor);
+    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, BattleMenus);
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
     {

@@ -197,7 +197,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             results.End, outcome, isBeforeDeployment, liveEvent, battleData.BattleSetConfig, completed, waves, _waveTrackingData, _heroTrackingData, GetScores());
         Battle = null;
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowSurvivalBattleEndScreen(
+        BattleMenus.ShowSurvivalBattleEndScreen(
             battleData.LiveEventId, results.Units, loot, battleData.LastHighScore, battle.Statistics.GetHumanPlayerScore(), _scoreUIBreakdown, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, CanRetryConsideringCostsAndOtherRequirements(), results.Modifiers);
     }

@@ -115,7 +115,7 @@ public sealed class SyncPvpGameModeSource(
     {
         _stateMachineActions = stateMachineActions;
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
-        if (menuSystems.SyncPvpBattleHud.Get() is { } display)
+        if (menuSystems.BattleMenus.SyncPvpBattleHud.Get() is { } display)
         {
             // Only matches on a server can be looked up there.
             var hasServer = !string.IsNullOrEmpty(syncPvpConfig.Config);
@@ -126,7 +126,7 @@ public sealed class SyncPvpGameModeSource(
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
         // The display has a settings button of its own.
-        if (menuSystems.kalnGameHud.Get() is not { } hud) return;
+        if (menuSystems.BattleMenus.kalnGameHud.Get() is not { } hud) return;
         hud.SetupGameModeHud(this);
         hud.SetPermanentSettingsButtonVisibilityNew(false);
         hud.SetSettingsButtonVisibility(false);
@@ -161,7 +161,7 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
-    private void OnConnectionChanged(bool isConnected) => menuSystems.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
+    private void OnConnectionChanged(bool isConnected) => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
 
     // The match ends
 
@@ -191,7 +191,7 @@ public sealed class SyncPvpGameModeSource(
         switch (reason)
         {
             case GameEndedReason.Default:
-                menuSystems.SyncPvpMatchOverSequence.Get()?.Show();
+                menuSystems.BattleMenus.SyncPvpMatchOverSequence.Get()?.Show();
                 routineStarter.Run(FinishLater(result));
                 break;
             case GameEndedReason.Disconnect:
@@ -252,10 +252,10 @@ public sealed class SyncPvpGameModeSource(
 
         BattleEndScreen.PvpBattleEndResult opponent = new() { PlayerName = syncPvpConfig.Enemy.Name, Avatar = syncPvpConfig.Enemy.CreateAvatarData() };
         HideHud();
-        if (isSandbox) menuSystems.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
+        if (isSandbox) menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
         else
         {
-            menuSystems.SyncPvpEventBattleEndScreen.Get()?.Show(
+            menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
                 didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
                 // Another match needs another opponent, whom the player looks for on the page behind the battle.
                 battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
@@ -286,8 +286,8 @@ public sealed class SyncPvpGameModeSource(
 
     public override void CloseHud()
     {
-        menuSystems.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
-        menuSystems.SyncPvpBattleHud.Try(display => display.Hide());
+        menuSystems.BattleMenus.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
+        menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.Hide());
     }
 
     public override void Dispose()
@@ -301,20 +301,20 @@ public sealed class SyncPvpGameModeSource(
     // What the display of the battle tells
 
     /// <summary>Makes room for what covers the display.</summary>
-    public void HideHud() => menuSystems.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
-    public void ShowHud() => menuSystems.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
+    public void HideHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
+    public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
 
     void IGameModeHud.HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount)
     {
         if (playerId == syncPvpConfig.Me.PlayerId)
         {
             _currentVictoryPointAmount = currentVictoryPointAmount;
-            menuSystems.SyncPvpBattleHud.Try(display => display.UpdateFriendlyVictoryPoints(_currentVictoryPointAmount, _currentOpponentVictoryPointAmount));
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateFriendlyVictoryPoints(_currentVictoryPointAmount, _currentOpponentVictoryPointAmount));
         }
         else if (playerId == syncPvpConfig.Enemy.PlayerId)
         {
             _currentOpponentVictoryPointAmount = currentVictoryPointAmount;
-            menuSystems.SyncPvpBattleHud.Try(display => display.UpdateEnemyVictoryPoints(_currentOpponentVictoryPointAmount, _currentVictoryPointAmount));
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateEnemyVictoryPoints(_currentOpponentVictoryPointAmount, _currentVictoryPointAmount));
         }
     }
 

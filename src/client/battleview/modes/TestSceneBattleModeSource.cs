@@ -62,7 +62,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override string[] GetBattleLineup(int lineupIndex) => Deployment != null ? _lineup ?? [.. Deployment.Heroes.Take(Deployment.MaxUnits)] : [OnlyUnit];
     public override ReplayMetaData GetReplayMetaData() => new();
 
-    public override void SetupHud(IStateMachineActions stateMachineActions) => _menuSystems.kalnGameHud.Get()?.SetupGameModeHud(this);
+    public override void SetupHud(IStateMachineActions stateMachineActions) => _menuSystems.BattleMenus.kalnGameHud.Get()?.SetupGameModeHud(this);
     public override void SetupGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory?.TurnsRemaining(CurrentMatchIndex, currentTurn);
     public override string GetBoardId() => _battleConfiguration.Board.Id;

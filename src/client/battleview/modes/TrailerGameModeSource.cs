@@ -26,14 +26,14 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression unitPr
 
     public override void CloseHud()
     {
-        MenuSystems.invisibleTapReplayHud.Try(hud => hud.SetHidden(true));
+        MenuSystems.BattleMenus.invisibleTapReplayHud.Try(hud => hud.SetHidden(true));
         base.CloseHud();
     }
 
     protected override void SetupReplayHud()
     {
-        MenuSystems.invisibleTapReplayHud.Get()!.Show(() => ContinueInMode(ReplayMode.StepByStep));
-        var hud = MenuSystems.kalnGameHud.Get()!;
+        MenuSystems.BattleMenus.invisibleTapReplayHud.Get()!.Show(() => ContinueInMode(ReplayMode.StepByStep));
+        var hud = MenuSystems.BattleMenus.kalnGameHud.Get()!;
         hud.SetPermanentSettingsButtonVisibilityNew(false);
         hud.SetSettingsButtonVisibility(false);
     }
@@ -55,8 +55,8 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression unitPr
 
     private void ShowDefeat()
     {
-        if (MenuSystems.kalnBattleEnd.Get() is not { } screen || !screen.IsHidden()) return;
-        MenuSystems.invisibleTapReplayHud.Try(hud => hud.SetHidden(true));
+        if (MenuSystems.BattleMenus.kalnBattleEnd.Get() is not { } screen || !screen.IsHidden()) return;
+        MenuSystems.BattleMenus.invisibleTapReplayHud.Try(hud => hud.SetHidden(true));
         screen.ShowPvp(
             didWin: false, ([.. Heroes.Select(hero => CreateResult(hero.Id, hero.Level, hero.Xp))], null),
             new()

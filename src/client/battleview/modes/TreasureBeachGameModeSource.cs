@@ -5,12 +5,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
     public IMenu<TreasureBeachHud> treasureBeachHud => field ??= new Menu<TreasureBeachHud>(hud =>
     {
-        InitScreen(hud);
-        hud.Init(viewCommandExecutor, null, FlyoutManager);
+        menus.InitScreen(hud);
+        hud.Init(menus.viewCommandExecutor, null, menus.FlyoutManager);
     });
 }
 
@@ -24,7 +24,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private IKalnGameViews _gameViews;
 
     private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
-    private IMenu<TreasureBeachHud> HudMenu => Services.Menus!.treasureBeachHud;
+    private IMenu<TreasureBeachHud> HudMenu => BattleMenus.treasureBeachHud;
     private TreasureBeachHud Hud => HudMenu.Get()!;
     private TreasureBeachBattleConfigDto Config => Progression.GetBattleConfig(TrackIndex, TierIndex, BattleIndex)!;
     protected override List<WaveConfigDto> Waves => Config.waves ?? [];
@@ -148,6 +148,6 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
             WavesQuery.GetWavesBattleState(), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
         Battle = null;
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
+        BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
     }
 }

@@ -31,14 +31,14 @@ public sealed class UserReplayGameModeSource(
 
     public override void CloseHud()
     {
-        MenuSystems.userReplayHud.Try(hud => hud.Hide());
+        MenuSystems.BattleMenus.userReplayHud.Try(hud => hud.Hide());
         strategy.CloseHud();
         base.CloseHud();
     }
 
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
     {
-        MenuSystems.userReplayHud.Try(hud => hud.Hide());
+        MenuSystems.BattleMenus.userReplayHud.Try(hud => hud.Hide());
         FinishLater(playerEndReason);
         return true;
     }
@@ -50,7 +50,7 @@ public sealed class UserReplayGameModeSource(
 
     protected override void SetupReplayHud()
     {
-        MenuSystems.userReplayHud.Get()!.Show(
+        MenuSystems.BattleMenus.userReplayHud.Get()!.Show(
             () =>
             {
                 if (Mode == ReplayMode.UntilEnd || IsPlaying) Pause();
@@ -79,11 +79,11 @@ public sealed class UserReplayGameModeSource(
             }
             return false;
         }
-        if (ReplayRunner.RemainingSteps == 1) MenuSystems.kalnGameHud.Get()?.SetBlockPauseMenuInput();
+        if (ReplayRunner.RemainingSteps == 1) MenuSystems.BattleMenus.kalnGameHud.Get()?.SetBlockPauseMenuInput();
         return base.RunNextStepInternal();
     }
 
-    protected override void UpdateReplayHud() => MenuSystems.userReplayHud.Try(hud =>
+    protected override void UpdateReplayHud() => MenuSystems.BattleMenus.userReplayHud.Try(hud =>
     {
         var isRunning = Mode == ReplayMode.UntilEnd;
         hud.UpdateUi(

@@ -5,9 +5,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
+public sealed partial class BattleMenus
 {
-    public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(InitScreen);
+    public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(menus.InitScreen);
 }
 
 /// <summary>A battle against waves: each hero who falls gives their place to another one. There is no second attempt.</summary>
@@ -16,7 +16,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     private int _currentEnemyTurn;
 
     private IWavesProgression Progression => Player.WavesProgression;
-    private IMenu<WavesProgressHud> HudMenu => Services.Menus!.wavesProgressHud;
+    private IMenu<WavesProgressHud> HudMenu => BattleMenus.wavesProgressHud;
     private WavesProgressHud Hud => HudMenu.Get()!;
     private WaveBattleConfigDto Config => Services.GameConfig.battles.waves!.tracks[TrackIndex].tiers[TierIndex].battles[BattleIndex];
     protected override List<WaveConfigDto> Waves => Config.waves;
@@ -75,7 +75,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     public override void HandleStartTurn(bool isHuman, int turns)
     {
         if (!isHuman) _currentEnemyTurn = turns;
-        Hud.HandleStartTurn(isHuman, turns, State, ViewCommandExecutor);
+        Hud.HandleStartTurn(isHuman, turns, State, BattleMenus);
     }
 
     public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => Hud.HandleStartSpawning(continueCallback);
@@ -111,7 +111,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
         var loot = Progression.CompleteLocation(results.End, TrackIndex, TierIndex, BattleIndex, outcome, waves);
         Battle = null;
         results.ShowXpAfter(Units);
-        ViewCommandExecutor.ShowWavesBattleEnd(
+        BattleMenus.ShowWavesBattleEnd(
             reason, Progression.GetUiWaveStates(waves.Waves, TrackIndex, TierIndex, BattleIndex), results.Units.Heroes, loot, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 }

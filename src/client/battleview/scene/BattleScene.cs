@@ -133,9 +133,9 @@ public static class BattleScene
         SetUniverse(globals, units, tiles, boards);
         BackButtonManager backButtons = new(globals.tutorialManager);
         globals.gameViewsRoutineStarter.Get<CallbackGameObject>()!.OnUpdate += backButtons.Update;
-        globals.menuSystems = new()
+        globals.menuSystems = new() { BackButtonManager = backButtons };
+        globals.menuSystems.Battles = new BattleMenus(globals.menuSystems)
         {
-            BackButtonManager = backButtons,
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, Features())),
             kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
             {

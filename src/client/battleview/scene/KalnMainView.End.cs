@@ -207,10 +207,10 @@ public sealed partial class KalnMainView
         KalnViewLogger.AddBreadcrumb("CleanupBattle");
         _activeGameSource?.CloseHud();
         var menus = _globals.menuSystems;
-        menus.unitDeploymentHud?.Try(hud => hud.Hide());
-        menus.kalnGameHud.Try(hud => hud.Hide());
-        menus.unitDraftingHud?.Try(hud => hud.Hide());
-        menus.kalnUnitHudsContainer.Try(container => container.Hide());
+        menus.BattleMenus.unitDeploymentHud?.Try(hud => hud.Hide());
+        menus.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
+        menus.BattleMenus.unitDraftingHud?.Try(hud => hud.Hide());
+        menus.BattleMenus.kalnUnitHudsContainer.Try(container => container.Hide());
         gameViews.ClearGrid();
         _globals.tutorialStatus?.ResetDisabledTutorials();
         foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)

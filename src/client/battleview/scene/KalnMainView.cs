@@ -309,12 +309,12 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private void ShowBattle(BattleStatisticQuery statisticQuery, IBattleDataReporter reporter)
     {
         var menus = _globals.menuSystems;
-        var hud = menus.kalnGameHud.Get()!;
+        var hud = menus.BattleMenus.kalnGameHud.Get()!;
         gameViews = new(
             _globals.currentGameViewSetup, runner, _currentBattle, runner.BattleQuery, Universe, this, _activeGameSource, hud, menus.FlyoutManager, menus.WidgetPool,
             menus.BackButtonManager, _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _visualBattleQuery, statisticQuery, _abilityVisualsBundled,
             _globals.raycastableLayers, _timeQuery, Board, GameCamera, _unitIdToPrefab, VignetteContainer, GlobalFxContainer, CameraMovement, CameraTimelines, _matchView,
-            menus.VisibilityManager, _logger, TreasureBeachWaveContainer, menus.kalnUnitHudsContainer.Get(), _globals.tutorialManager, menus.TooltipManager,
+            menus.VisibilityManager, _logger, TreasureBeachWaveContainer, menus.BattleMenus.kalnUnitHudsContainer.Get(), _globals.tutorialManager, menus.TooltipManager,
             _globals.unitProgression, GetMouseWheelScrollSpeed());
         gameViews.Initialize(_currentBoardView, _currentBattle.Board);
         gameViews.CheatFinishBattleAction = CheatFinishBattle;

@@ -21,7 +21,7 @@ public enum LiveMatchOpponent
 /// What live matches need as long as the game runs without a server: the matches themselves, the player's way to them, and what their buttons ask for. It
 /// outlives the scenes, since a match is found in one and fought in the next.
 /// </summary>
-public sealed class LiveMatchServices : Behaviour
+public sealed class LiveMatchServices : Behaviour, ILiveMatches
 {
     private LocalMatches _matches;
     private MatchHost _host;
@@ -96,7 +96,7 @@ public sealed class LiveMatchServices : Behaviour
         SynchronousNetwork = CreateNetwork(globals, opponent);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 
-        menus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
+        menus.BattleMenus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
         {
             hud.Init(menus);
             hud.Init(globals.soundPlayer);
@@ -107,13 +107,13 @@ public sealed class LiveMatchServices : Behaviour
             screen.Init(globals.soundPlayer);
             screen.MatchTitle.Init(menus.TooltipManager, progression);
         });
-        menus.SyncPvpMatchOverSequence = new Menu<SyncPvpMatchOverSequence>(screen => screen.Init(menus));
-        menus.SyncPvpBattleEndScreen = new Menu<SyncPvpBattleEndScreen>(screen =>
+        menus.BattleMenus.SyncPvpMatchOverSequence = new Menu<SyncPvpMatchOverSequence>(screen => screen.Init(menus));
+        menus.BattleMenus.SyncPvpBattleEndScreen = new Menu<SyncPvpBattleEndScreen>(screen =>
         {
             screen.Init(menus);
             screen.Init(_player.LiveEventsProgression);
         });
-        menus.SyncPvpEventBattleEndScreen = new Menu<SyncPvpEventBattleEndScreen>(screen =>
+        menus.BattleMenus.SyncPvpEventBattleEndScreen = new Menu<SyncPvpEventBattleEndScreen>(screen =>
         {
             screen.Init(menus);
             screen.Init(_player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
@@ -133,11 +133,11 @@ public sealed class LiveMatchServices : Behaviour
         menus.LiveMatches = this;
     }
 
-    internal ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor) => new(
+    public ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor) => new(
         SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup);
 
     /// <summary>Outside any event nothing is at stake.</summary>
-    internal void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
+    public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
     {
         var globals = _globals;
         KalnMainView.Initialization = new()

@@ -24,8 +24,8 @@ public sealed class MadeUpWorld
         UnitArt.Know(content.Config.units.lineup.Keys.Select(id => BattleConfigBuilder.GetUnitConfiguration(progression.UnitProgression.GetUnit(id))));
         KalnLocalization.Init(progression, new GameConfigData(new NullLogger(), content.Config), progression.TimeSource);
         Menus = new() { Player = progression, Campaign = new(player) };
-        Menus.Instead = (
-            new(progression, content.Config, new(), Menus.viewCommandExecutor, Menus.unitDeploymentHud, new NullLogger(), Menus: Menus),
+        Menus.BattleMenus.Instead = (
+            new(progression, content.Config, new(), Menus.viewCommandExecutor, Menus.BattleMenus.unitDeploymentHud, new NullLogger(), Menus: Menus),
             () =>
             {
                 // Some have gone for the battle already.

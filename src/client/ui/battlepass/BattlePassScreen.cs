@@ -13,6 +13,7 @@ public sealed partial class MenuSystems
 
 /// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
 [Route(ScreenType.BattlePass)]
+[UnloadedWhileLoading]
 public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;

@@ -44,7 +44,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
         {
             if (!CanPay(menus, campaign, locationIndex)) return;
             menus.battlePreviewPopup.Get()!.ImmediatelyHide();
-            menus.viewCommandExecutor.StartCampaignMatch(campaignId, locationIndex, campaignType, enemyIsAiControlled);
+            menus.Battles!.StartCampaignMatch(campaignId, locationIndex, campaignType, enemyIsAiControlled);
         }
     }
 

@@ -37,11 +37,13 @@ internal static class MenuCatalogue
         typeof(WelcomeBackIntroPopup), typeof(WelcomeBackOutroPopup),
     ];
 
-    private static readonly HashSet<Type> _unloadedWhileLoading = [typeof(BattlePassScreen), typeof(LegendaryEventScreen), typeof(ElderShopSellShardsPopup), typeof(SurvivalBattleEndScreen)];
-
     public static GuiId IdOf(Type menu) =>
         _ids.TryGetValue(menu, out var id) || Enum.TryParse(menu.Name.Replace("Kaln", "", StringComparison.Ordinal), out id) ? id : GuiId.Unknown;
 
     public static UnloadingTimePreference UnloadingOf(Type menu) =>
-        _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : _unloadedWhileLoading.Contains(menu) ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
+        _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : menu.IsDefined(typeof(UnloadedWhileLoadingAttribute), inherit: false) ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
 }
+
+/// <summary>For menus that are large, and not needed after the next change of scenes.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+internal sealed class UnloadedWhileLoadingAttribute : Attribute;

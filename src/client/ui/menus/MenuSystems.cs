@@ -6,14 +6,8 @@ namespace KalnClient;
 /// <summary>Every menu of the game, and the services that menus share.</summary>
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnGameHud> kalnGameHud { get; init; }
-    public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
-    public IMenu<UnitDeploymentHud> unitDeploymentHud { get; init; }
-    public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
-    public IMenu<ReplayHud> replayHud { get; init; }
-    public IMenu<UserReplayHud> userReplayHud { get; init; }
-    public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; }
-    public IMenu<GuildBossHud> guildBossHud { get; init; }
+    /// <summary>None where there is no way into a battle.</summary>
+    public IBattles Battles { get; set; }
 
     /// <summary>Made once, as all services here: menus come and go with their scenes.</summary>
     public IBackButtonManager BackButtonManager { get => field ??= new BackButtonManager(null); init; }
@@ -33,7 +27,7 @@ public sealed partial class MenuSystems
     /// <summary>What buttons ask for.</summary>
     public IViewCommandExecutor viewCommandExecutor { get => field ??= new ViewCommandExecutor(this); init; }
 
-    /// <summary>None where there is no way into a battle.</summary>
+    /// <summary>None where no battle counts.</summary>
     public LocalCampaign Campaign { get; set; }
 
     /// <summary>Whose state the menus show.</summary>

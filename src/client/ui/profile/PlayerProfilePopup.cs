@@ -286,7 +286,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             _friendlyMatch.Interactable = true;
             if (token.IsCancellationRequested) return;
             Menus.HideAllMenus();
-            ViewCommandExecutor.StartFriendlyMatch(config);
+            Menus.Battles!.StartFriendlyMatch(config);
         }, () =>
         {
             _friendlyMatch.Interactable = true;

@@ -20,34 +20,9 @@ public sealed partial class ViewCommandExecutor
             {
                 if (!answer.TrySetResult(result) || result != PopupResult.Accepted) return;
                 menus.HideAllMenus();
-                StartPvpMatch(pvpEncounter);
+                menus.Battles!.StartPvpMatch(pvpEncounter);
             }, arena.GetPossibleRewards(power), arena.LoadBattleIsOnlineOnly());
         return answer.Task;
-    }
-
-    public void StartPvpMatch(PvpEncounter pvpEncounter) =>
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(menus.CreateGameModeServices(), pvpEncounter));
-
-    public void ShowPvpBattleEnd(
-        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
-        List<AModifier> modifiers)
-    {
-        if (didWin && battleEndResult.IsSeasonStillRunning) menus.Player.pvpProgression.AddUnclaimedVictory();
-        menus.Campaign?.HandleBattleEnded();
-        menus.kalnBattleEnd.Get()!.ShowPvp(didWin, unitsResults, battleEndResult, onScreenClosed, modifiers);
-    }
-
-    // Friendly matches
-
-    public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatch(new FriendlyGameModeSource(menus.CreateGameModeServices(), config), checkIfAlreadyRunning: true);
-
-    public void ShowFriendlyBattleEnd(
-        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
-        Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
-    {
-        menus.Campaign?.HandleBattleEnded();
-        menus.kalnBattleEnd.Get()!.ShowFriendly(
-            didWin, unitsResults, opponentAvatar, opponentName, opponentUserId, onRetry, onScreenClosed, showRetry, loadNewMapOnRetry, modifiers);
     }
 
     // Seasons and their rewards

@@ -151,6 +151,7 @@ public sealed class EnterElderShopButton : Behaviour
 }
 
 /// <summary>Asks how many shards of a hero to sell.</summary>
+[UnloadedWhileLoading]
 public sealed class ElderShopSellShardsPopup : PanelPopup
 {
     private TextLabel _headline = null!, _amount = null!, _nothing = null!;

@@ -185,14 +185,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             FlyoutManager.ShowGenericMessage("UI/SyncPvp_EndOfTournament3", _ranked.SceneObject);
             return;
         }
-        if (Menus.Instead is { } instead)
-        {
-            instead.Begin();
-            return;
-        }
-        var services = LiveMatchServices.Of(Globals.Get()!);
-        services.MetaScene = KalnScene.KalnMeta;
-        services.SynchronousNetwork.Connect(services.UserId);
+        if (!Menus.Battles!.TryOpenLiveMatches()) return;
         Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
         showPreview(Menus.MatchGroup.Group, Menus.MatchGroup.IgnoresRules);
     }

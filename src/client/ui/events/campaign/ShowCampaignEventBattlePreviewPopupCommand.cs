@@ -94,7 +94,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         {
             saveBeforeBattleData(Describe(battle, wasRaiding: false));
             menus.campaignEventPreview.Get()!.ImmediatelyHide();
-            menus.viewCommandExecutor.StartCampaignEventMatch(source);
+            menus.Battles!.StartCampaignEventMatch(source);
         }
     }
 

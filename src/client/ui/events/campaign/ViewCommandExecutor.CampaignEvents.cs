@@ -14,12 +14,6 @@ public sealed partial class ViewCommandExecutor
 {
     private ICampaignEventProgression CampaignEvent => menus.Player.CampaignEventProgression;
 
-    public void StartCampaignEventMatch(CampaignEventSourceData modeSourceData)
-    {
-        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);
-        StartMatch(new CampaignEventGameModeSource(menus.CreateGameModeServices(), modeSourceData), checkIfAlreadyRunning: true);
-    }
-
     public void ShowCampaignEventPreviewPopup(
         CampaignEventBattleData battleData, Action<ShowCampaignEventCampaignViewCommand.BeforeBattleData> saveBeforeBattleData, Action onRaidingFinished, IUpgradeModel? upgrade,
         CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath, string? eventCampaignId) =>
@@ -51,31 +45,6 @@ public sealed partial class ViewCommandExecutor
         else return CampaignEvent.RaidLocation(battle.Location, cameFromWhereToFind: false, isLightningRaid);
         return null;
     }
-
-    // After a battle
-
-    public void ShowCampaignEventVictoryBattleEndPopup(
-        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards,
-        bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, List<AModifier> modifiers, CampaignEventBattleLocation location, IStartTutorialManager startTutorialManager,
-        BattleEndCampaignEventsProgressBarSection.ShowViewData? progressBarSectionShowViewData, BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData? progressBarSectionAnimateViewData)
-    {
-        var tutorial = CampaignEvent.GetTutorialToTrigger(location, "afterFirstVictoryBeforeBES");
-        if (startTutorialManager?.TryStartTutorial(tutorial) == true)
-        {
-            Globals.Get().tutorialStatus.MarkTutorialAsShown(tutorial);
-            Globals.Get().tutorialManager.OnTutorialFinishedOneShot = Show;
-        }
-        else Show();
-
-        void Show() => menus.kalnBattleEnd.Get()!.ShowEventVictory(
-            starsEarned, hasLightningVictory, turnsNeededForLightningVictory, unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry,
-            CampaignEvent.GetCampaignTokenProgression(location), modifiers, progressBarSectionShowViewData, progressBarSectionAnimateViewData);
-    }
-
-    public void ShowCampaignEventDefeatBattleEndPopup(
-        CampaignEventBattleLocation location, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
-        Action onScreenClosed, Action onRetry, List<AModifier> modifiers) => menus.kalnBattleEnd.Get()!.ShowEventDefeat(
-            unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry, CampaignEvent.GetCampaignTokenProgression(location), modifiers);
 }
 
 public static class CampaignEventRewards

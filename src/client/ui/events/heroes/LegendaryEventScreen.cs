@@ -18,6 +18,7 @@ public sealed partial class MenuSystems
 /// over; the others have the battles.
 /// </summary>
 [Route(ScreenType.LegendaryEvent)]
+[UnloadedWhileLoading]
 public sealed class LegendaryEventScreen : AMilestoneEventScreen
 {
     private Fact _run = null!;

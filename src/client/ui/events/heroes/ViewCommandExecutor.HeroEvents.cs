@@ -11,12 +11,6 @@ public sealed partial class ViewCommandExecutor
     private ILinearHeroEventProgression HeroRoad => menus.Player.LinearHeroEventProgression;
     private ILegendaryEventProgression Legend => menus.Player.LegendaryEventProgression;
 
-    public void StartLinearHeroEventMatch(ILinearHeroEventEncounterModel encounter) =>
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, new LinearHeroEventGameModeSource(menus.CreateGameModeServices(), encounter));
-
-    public void StartLegendaryEventMatch(ILegendaryEventEncounterModel encounter) =>
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_LEGENDARY_EVENT, new LegendaryEventGameModeSource(menus.CreateGameModeServices(), encounter));
-
     // Before a battle, and while it goes on
 
     public void ShowLinearHeroEventBattlePreviewPopup(int tierIndex, ILinearHeroEventEncounterModel encounter, Action onClosed)
@@ -35,7 +29,7 @@ public sealed partial class ViewCommandExecutor
                 else
                 {
                     popup.ImmediatelyHide();
-                    StartLinearHeroEventMatch(encounter);
+                    menus.Battles!.StartLinearHeroEventMatch(encounter);
                 }
             }, HeroRoad.LoadBattleIsOnlineOnly());
         if (onClosed != null) popup.SubscribeOneShotToFinishedHiding(_ => onClosed());
@@ -55,7 +49,7 @@ public sealed partial class ViewCommandExecutor
             }
             if (Legend.GetStaminaProgression()?.CanSpendDefaultAmount() != true) return LegendaryEventBattlePreviewPopup.OnStartBattlePressedResult.OutOfBattleTokens;
             popup.ImmediatelyHide();
-            StartLegendaryEventMatch(encounter);
+            menus.Battles!.StartLegendaryEventMatch(encounter);
             return LegendaryEventBattlePreviewPopup.OnStartBattlePressedResult.StartBattle;
         }
     }
@@ -69,19 +63,6 @@ public sealed partial class ViewCommandExecutor
         KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_NotEnoughUnits_Title,
         text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_NotEnoughUnits_Description(text, required, available), null,
         GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup));
-
-    // After it
-
-    public void ShowLinearHeroEventBattleEnd(
-        LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
-        int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers) =>
-        menus.linearHeroEventBattleEnd.Get()!.Show(
-            encounterId, unitsResults, rewards, stars, didWin, hasLightningVictory, turnsNeededForLightningVictory, score, onClose, onRetry, modifiers);
-
-    public void ShowLegendaryEventBattleEnd(
-        ILegendaryEventEncounterModel legendaryEventEncounterModel, BattleEndReason playerEndReason, List<WaveState> waveStates, LegendaryEventCompleteLocationBreakdown breakdown,
-        List<UnitEndResult> unitsResults, List<LegendaryEventObjective> objectives, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
-        menus.legendaryEventBattleEnd.Get()!.Show(objectives, breakdown, playerEndReason, unitsResults, waveStates, onScreenClosed, modifiers);
 
     // What the points open
 
@@ -112,21 +93,4 @@ public sealed partial class ViewCommandExecutor
         ClaimNextTieredProgressReward(
             tiers.uuid, emitterTransform, () => module.ecBonusPayouts++, _ => onFinishedAction?.Invoke(), "UI/BattlePass_Claim_InProgress", "UI/BattlePass_Claim_TooLong", "UI/BattlePass_Claim_Error");
     }
-}
-
-public sealed partial class MenuSystems
-{
-    public IMenu<LinearHeroEventBattleEndScreen> linearHeroEventBattleEnd => field ??= new Menu<LinearHeroEventBattleEndScreen>(screen =>
-    {
-        screen.Init(this);
-        screen.Init(
-            Player.LinearHeroEventProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LinearHeroEventProgression, Player.LiveEventsProgression, Player.HeroReleaseEventProgression,
-            Player.BattlePassProgression, Player.adsProgression);
-    });
-
-    public IMenu<LegendaryEventBattleEndScreen> legendaryEventBattleEnd => field ??= new Menu<LegendaryEventBattleEndScreen>(screen =>
-    {
-        screen.Init(this);
-        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
 }

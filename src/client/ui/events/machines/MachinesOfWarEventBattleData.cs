@@ -13,4 +13,7 @@ namespace KalnClient;
 public sealed record MachinesOfWarEventBattleData(
     LiveEventId LiveEventId, int NodeOrBattleIndex, int TierIndex, List<UnitModelWithHealth> AvailableUnits, List<IUnitModel> UncappedAvailableUnits,
     Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
-    Rarity RarityCap, int LightningVictoryTurns);
+    Rarity RarityCap, int LightningVictoryTurns)
+{
+    internal const int LeastUnits = 3, MostUnits = 5;
+}

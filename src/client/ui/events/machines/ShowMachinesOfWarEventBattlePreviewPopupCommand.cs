@@ -3,7 +3,7 @@ using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.MachinesOfWarEventBattlePreviewPopup;
-using static KalnClient.MachinesOfWarEventGameModeSource;
+using static KalnClient.MachinesOfWarEventBattleData;
 using BeforeBattleData = KalnClient.ShowMachinesOfWarCampaignViewCommand.BeforeBattleData;
 
 namespace KalnClient;
@@ -98,7 +98,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
         if (CreateBattleData(tier, node) is not { } battle) return;
         save(Describe(tier, node, isRaid: false));
-        menus.viewCommandExecutor.StartMachinesOfWarEventMatch(battle);
+        menus.Battles!.StartMachinesOfWarEventMatch(battle);
     }
 
     private void Raid(int tier, int node, RaidButtonState state, SceneObject anchor, Transform rewards, Action<BeforeBattleData> save, ShowMachinesOfWarCampaignViewCommand map)

@@ -13,9 +13,6 @@ public sealed partial class ViewCommandExecutor
 
     private ILiveEventsSurvivalModuleProgression Survival => menus.Player.LiveEventsSurvivalModuleProgression;
 
-    public void StartSurvivalMatch(SurvivalBattleData battleData) =>
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, new SurvivalEventGameModeSource(menus.CreateGameModeServices(), battleData));
-
     // Before a battle, and while it goes on
 
     public void ShowSurvivalBattlePreviewPopup(LiveEventId liveEventId, InitialScreenAfterLoading? initialScreenAfterLoading)
@@ -60,7 +57,7 @@ public sealed partial class ViewCommandExecutor
     public void StartLiveEventSurvivalBattle(LiveEventId? liveEventId, string testBattleSetId, InitialScreenAfterLoading? initialScreenAfterLoading)
     {
         if (CreateSurvivalBattle(menus.Player, liveEventId, testBattleSetId) is not { } battle) return;
-        StartSurvivalMatch(battle);
+        menus.Battles!.StartSurvivalMatch(battle);
         if (initialScreenAfterLoading is { } screen) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(screen, null, preceedMetaPopups: true);
     }
 
@@ -96,57 +93,4 @@ public sealed partial class ViewCommandExecutor
             foreach (var id in wave.army ?? []) scores[id] = wave.round * PointsPerRoundOfTests;
         return new() { startRarity = Rarity.Common, featuredHeroId = "sarmaMarrec", scorePerTurnSkipped = PointsPerSkippedTurnOfTests, scorePerKill = scores };
     }
-
-    // Its end
-
-    public void ShowSurvivalBattleEndScreen(
-        LiveEventId? liveEventId, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
-        SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry, bool canRetry, List<AModifier> modifiers) =>
-        new ShowSurvivalEventBattleEndScreenCommand(menus, liveEventId, scoreBreakdown, onEndBattle, onRetry).Execute(unitsResults, lootResult, lastHighScore, newScoreWithoutAchievements, canRetry, modifiers);
-}
-
-/// <summary>Shows what a survival battle has brought, wave by wave, and leads on from there.</summary>
-public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, LiveEventId? liveEventId, SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry)
-    : SurvivalBattleEndScreen.ICallbacks, SurvivalBattleEndAchievementWidget.ICallbacks
-{
-    /// <param name="highScore">The best one before.</param>
-    public void Execute(
-        (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
-        menus.survivalBattleEnd.Get()?.Show(new(
-            liveEventId, "", highScore, newScoreWithoutAchievements, newScoreWithoutAchievements,
-            scoreBreakdown.Waves.ConvertAll(wave => new SurvivalBattleEndAchievementWidget.ViewData(this, $"wave_{wave.Index}", title => KalnLocalization.Survival.WaveTitle(title, wave.Index), wave.Total, wave.Index)),
-            unitsResults, lootResult, canRetry, this, modifiers));
-
-    public void OnContinue() => onEndBattle();
-
-    public void OnRetry(Vector3 position)
-    {
-        if (liveEventId is not { } liveEvent) onRetry();
-        else if (menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) is { } tokens)
-        {
-            if (tokens.CanSpendDefaultAmount())
-            {
-                menus.survivalBattleEnd.Hide();
-                onRetry();
-            }
-            else menus.FlyoutManager?.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", position);
-        }
-    }
-
-    public void OnScoreEventClicked(SceneObject tooltipAnchor, SurvivalBattleEndAchievementWidget.ViewData viewData)
-    {
-        if (viewData.Index < scoreBreakdown.Waves.Count)
-            menus.TooltipManager?.ShowDynamicTooltip(
-                tooltipAnchor, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalBattleEndScoreBreakdown(scoreBreakdown.Waves[viewData.Index]), replaceExistingTooltip: true);
-    }
-}
-
-public sealed partial class MenuSystems
-{
-    public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= new Menu<SurvivalBattleEndScreen>(screen =>
-    {
-        InitScreen(screen);
-        screen.Initialize(
-            Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.LiveEventsStaminaProgression);
-    });
 }

@@ -5,15 +5,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MenuSystems
-{
-    public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
-    {
-        screen.Init(this);
-        screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
-}
-
 /// <summary>What came of pressing the button of an attack.</summary>
 public enum GuildBossAttackResult { StartBattle = 0, OutOfBattleTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
 
@@ -42,7 +33,7 @@ public sealed partial class ViewCommandExecutor
             case CanStartBattle.NoTokens: return GuildBossAttackResult.OutOfBattleTokens;
             case CanStartBattle.Offline: return GuildBossAttackResult.Offline;
         }
-        Self.StartGuildBossMatch(encounter);
+        menus.Battles!.StartGuildBossMatch(encounter);
         return GuildBossAttackResult.StartBattle;
     }
 
@@ -57,43 +48,6 @@ public sealed partial class ViewCommandExecutor
         }
         Boss.DealBombDamage(encounter.Parent.Index, encounter.Index);
         return GuildBossBombResult.DropBomb;
-    }
-
-    public void StartGuildBossMatch(GuildBossEncounterModel encounterModel)
-    {
-        if (Boss.GetGuildBossBattleConfiguration(encounterModel.Index) is { } config)
-            StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_BOSS, new GuildBossGameModeSource(menus.CreateGameModeServices(), encounterModel.Index, config));
-    }
-
-    public void ShowGuildBossBattleEndScreen(
-        string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string guildEmblemId,
-        (List<UnitEndResult>, UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
-        List<AModifier> modifiers)
-    {
-        var (screen, texts, isPosted) = (menus.guildBossBattleEnd.Get()!, Boss.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
-        screen.Show(
-            texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards,
-            showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);
-
-        void PostReplay()
-        {
-            if (isPosted || Globals.Get()?.gameServices?.connectionService.IsOnline() == false) return;
-            isPosted = true;
-            screen.SetPostReplayButtonBusy(true);
-            menus.Player.ReplayProgression.PostGuildBossReplay(replay, bossUnitId, bossRarity, battleId, (result, _) =>
-            {
-                // The next battle may be over by now.
-                if (screen == null) return;
-                screen.SetPostReplayButtonBusy(false);
-                if (result == PostReplayResult.Success)
-                {
-                    screen.SetPostReplaySuccessTextVisibility(true);
-                    return;
-                }
-                isPosted = false;
-                Self.ShowGenericMessagePopup(KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Title, KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Description);
-            });
-        }
     }
 
     // Rewards

@@ -196,7 +196,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         }
         _isStarting = true;
         Menus.HideAllMenus();
-        Menus.viewCommandExecutor.StartGuildWarsMatch(attack);
+        Menus.Battles!.StartGuildWarsMatch(attack);
     }
 }
 

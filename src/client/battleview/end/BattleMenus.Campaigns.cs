@@ -5,14 +5,14 @@ using KalnMeta;
 namespace KalnClient;
 
 // Out of the battles of campaigns
-public sealed partial class ViewCommandExecutor
+public sealed partial class BattleMenus
 {
     public void ShowBattleEndOrTutorialAfterVictory(
         IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
         CampaignType campaignType, List<AModifier> modifiers)
     {
-        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         var tutorial = campaign.GetTutorialToTrigger(currentMatchIndex, "afterFirstVictoryBeforeBES");
         if (startTutorialManager?.TryStartTutorial(tutorial) == true) GoOnAfterTutorial(Show, [tutorial], campaign);
         else Show();
@@ -35,7 +35,7 @@ public sealed partial class ViewCommandExecutor
         // The board still shows how it ended.
         var enemiesLeft = Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews?.GetAllUnitViews().Count(unit => !unit.IsFriend && !unit.IsInState(UnitState.Dead)) ?? 0;
         var screen = menus.battleResult.Get()!;
-        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
@@ -57,7 +57,7 @@ public sealed partial class ViewCommandExecutor
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
-        if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
+        if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
             // Whoever tries again at once needs nobody who says so.
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(null, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string campaignId,
         BattleEndScreenContinueData continueData)
     {
-        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         string Due(string trigger) => campaign.GetTutorialToTrigger(locationIndex, trigger);
         var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
         // Nobody speaks to a player who has just chosen where to go.
@@ -90,4 +90,33 @@ public sealed partial class ViewCommandExecutor
         // Whoever leaves the scene meanwhile is not called back into it.
         Globals.Get().tutorialManager.OnTutorialFinishedOneShot = next;
     }
+
+    // Campaigns of an event
+
+    public void ShowCampaignEventVictoryBattleEndPopup(
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards,
+        bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, List<AModifier> modifiers, CampaignEventBattleLocation location, IStartTutorialManager startTutorialManager,
+        BattleEndCampaignEventsProgressBarSection.ShowViewData progressBarSectionShowViewData, BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData progressBarSectionAnimateViewData)
+    {
+        var tutorial = Player.CampaignEventProgression.GetTutorialToTrigger(location, "afterFirstVictoryBeforeBES");
+        if (startTutorialManager?.TryStartTutorial(tutorial) == true)
+        {
+            Globals.Get().tutorialStatus.MarkTutorialAsShown(tutorial);
+            Globals.Get().tutorialManager.OnTutorialFinishedOneShot = Show;
+        }
+        else Show();
+
+        void Show() => kalnBattleEnd.Get()!.ShowEventVictory(
+            starsEarned, hasLightningVictory, turnsNeededForLightningVictory, unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry,
+            Player.CampaignEventProgression.GetCampaignTokenProgression(location), modifiers, progressBarSectionShowViewData, progressBarSectionAnimateViewData);
+    }
+
+    public void ShowCampaignEventDefeatBattleEndPopup(
+        CampaignEventBattleLocation location, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
+        Action onScreenClosed, Action onRetry, List<AModifier> modifiers) => kalnBattleEnd.Get()!.ShowEventDefeat(
+            unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry, Player.CampaignEventProgression.GetCampaignTokenProgression(location), modifiers);
 }
+
+/// <summary>What happens when the player leaves the result of a campaign battle.</summary>
+/// <param name="BattleEndScreen">None where the battle was left without one.</param>
+public readonly record struct BattleEndScreenContinueData(Action PostAction, BattleEndScreen BattleEndScreen = null);

@@ -1,0 +1,14 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Marks where a machine of war stands in the land around a board.</summary>
+public sealed class MachineOfWarPositioning : Behaviour
+{
+    [FromView] public MachineOfWarPosition position;
+
+    public MachineOfWarPosition Position => position;
+    public Vector3 WorldPosition => Transform.Position;
+}

@@ -1,0 +1,124 @@
+#nullable disable annotations
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Out of the battles of guilds
+public sealed partial class BattleMenus
+{
+    /// <summary>In seconds, for what the server makes of a battle.</summary>
+    private const double LongestWait = 20;
+
+    public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
+    {
+        screen.Init(menus);
+        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+    });
+
+    public IMenu<GuildWarsBattleEndScreen> guildWarsBattleEnd => field ??= new Menu<GuildWarsBattleEndScreen>(screen =>
+    {
+        screen.Init(menus);
+        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+    });
+
+    public void ShowGuildBossBattleEndScreen(
+        string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string guildEmblemId,
+        (List<UnitEndResult>, UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
+        List<AModifier> modifiers)
+    {
+        var (screen, texts, isPosted) = (guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
+        screen.Show(
+            texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards,
+            showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);
+
+        void PostReplay()
+        {
+            if (isPosted || Globals.Get()?.gameServices?.connectionService.IsOnline() == false) return;
+            isPosted = true;
+            screen.SetPostReplayButtonBusy(true);
+            Player.ReplayProgression.PostGuildBossReplay(replay, bossUnitId, bossRarity, battleId, (result, _) =>
+            {
+                // The next battle may be over by now.
+                if (screen == null) return;
+                screen.SetPostReplayButtonBusy(false);
+                if (result == PostReplayResult.Success)
+                {
+                    screen.SetPostReplaySuccessTextVisibility(true);
+                    return;
+                }
+                isPosted = false;
+                Commands.ShowGenericMessagePopup(KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Title, KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Description);
+            });
+        }
+    }
+
+    public void ShowGuildWarsBattleEnd(
+        BattleEndReason playerEndReason, (List<UnitEndResult>, UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
+        List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth guildWarMachineOfWarUnit, GuildMemberDto enemy, int previousPower, string warZoneId, int partIndex, int slotIndex,
+        int attemptDebuffCounter, int attemptDebuffPercentage, Task<CompleteGuildWarsBattleGameEventResult> battleEndCallAsyncResponse, Action onScreenClosed, List<AModifier> modifiers)
+    {
+        menus.Campaign?.HandleBattleEnded();
+        CompleteGuildWarsBattleGameEventResult result = null;
+        var (screen, tooltips, war) = (guildWarsBattleEnd.Get()!, menus.TooltipManager, Player.GuildWarPhaseProgression);
+        // Where time has run out before the line-up was broken, the battle ends like a victory, too.
+        var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
+        screen.Show(new(
+            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy?.displayName ?? HudTexts.Get("UI/GuildWars_Guards"), enemy?.CreateAvatarData(), guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
+            previousPower, slotIndex, attemptDebuffCounter, attemptDebuffPercentage,
+            [.. guildWarUnits.Select((unit, i) => Describe(unit, i < completeLineUpEnemyHealth.Count ? completeLineUpEnemyHealth[i].GetHealthChange() : null))],
+            guildWarMachineOfWarUnit == null ? null : Describe(guildWarMachineOfWarUnit, null), onScreenClosed, ShowPower, ShowReward, ShowScore, modifiers));
+        screen.Run(WaitForServer());
+
+        GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff Describe(UnitModelWithHealth unit, int? change) => new(unit, it => tooltips.ShowBattlePreviewPopup_EnemyInfo(it, unit.UnitModel, null), change);
+
+        IEnumerator WaitForServer()
+        {
+            for (var end = Clock.RealNow + LongestWait; !battleEndCallAsyncResponse.IsCompleted && Clock.RealNow < end;) yield return null;
+            result = battleEndCallAsyncResponse.IsCompletedSuccessfully ? battleEndCallAsyncResponse.Result : null;
+            // There is nothing to tell any more when the war is over, or nobody answers.
+            if (result is not { Success: true } || !war.IsGuildWarActive()) screen.HandleOnContinueTapped(true);
+            else screen.ShowAsyncData(new(
+                GuildWarsCommandHelper.CreateVsData(war, Commands, tooltips, isUpdate: false, result.ScoreBreakdown?.scoreGained, guildEmblemsAreClickable: false), result.ScoreBreakdown, result.CurrencyBreakdown,
+                result.AttemptDebuffInfo));
+        }
+
+        void ShowPower(Transform anchor) => Tell(anchor, "UI/GuildWars_BES_PowerBreakdownTooltipTitle", rows => rows
+            .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltipDescription")).AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltip_PrevPower", ("POWER", Numbers.Write(previousPower)))));
+
+        void ShowReward(Transform anchor)
+        {
+            if (result?.CurrencyBreakdown is not { } currency) return;
+            Tell(anchor, "UI/GuildWars_BES_RewardBreakdownTooltipTitle", rows => rows
+                .AddDescription(text => text.Show(
+                    "UI/GuildWars_BES_RewardBreakdownTooltipDescription", ("UNIT_AMOUNT", currency.enemyElimination?.enemiesKilled ?? 0), ("CURRENCY_AMOUNT", war.GetGuildWarCurrencyPerUnitDefeat())))
+                .AddDescription(text => text.Show("UI/GuildWars_BES_RewardBreakdownTooltip_ParticipationDescription", ("CURRENCY_AMOUNT", currency.participationAmount))));
+        }
+
+        void ShowScore(Transform anchor)
+        {
+            if (result?.ScoreBreakdown is not { } score) return;
+            Tell(anchor, "UI/GuildWars_BES_ScoreBreakdownTooltipTitle", rows =>
+            {
+                if (score.enemyEliminationScore is { } enemies) Add("UnitElimination", ("KILLS", enemies.enemiesKilled), ("SCORE", enemies.score / Math.Max(1, enemies.enemiesKilled)));
+                if (score.lineupEliminationScore is { } lineup) Add("LineUpElimination", ("SCORE", lineup.score), ("ATTEMPT", lineup.attempt), ("UNITS_LOST", lineup.lostUnits));
+                if (score.firstLineupEliminationScore is { } first) Add("FirstLineUpElimination", ("SCORE", first.score));
+                if (score.warZoneEliminationScore is { } zone) Add("WarZoneElimination", ("SCORE", zone.score));
+                Add("TotalScore", ("SCORE", score.scoreGained));
+
+                void Add(string what, params (string, object)[] parameters) => rows.AddDescription(text => text.Show($"UI/GuildWars_BES_ScoreBreakdownTooltip_{what}", parameters));
+            });
+        }
+
+        void Tell(Transform anchor, string title, Action<DynamicTooltipDefinition> fill)
+        {
+            DynamicTooltipDefinition rows = new();
+            rows.AddTitle(title).AddSeparator();
+            fill(rows);
+            tooltips.ShowDynamicTooltip(anchor.SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
+        }
+    }
+}

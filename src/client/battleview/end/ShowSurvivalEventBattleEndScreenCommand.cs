@@ -1,0 +1,43 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Shows what a survival battle has brought, wave by wave, and leads on from there.</summary>
+public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, LiveEventId? liveEventId, SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry)
+    : SurvivalBattleEndScreen.ICallbacks, SurvivalBattleEndAchievementWidget.ICallbacks
+{
+    /// <param name="highScore">The best one before.</param>
+    public void Execute(
+        (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
+        menus.BattleMenus.survivalBattleEnd.Get()?.Show(new(
+            liveEventId, "", highScore, newScoreWithoutAchievements, newScoreWithoutAchievements,
+            scoreBreakdown.Waves.ConvertAll(wave => new SurvivalBattleEndAchievementWidget.ViewData(this, $"wave_{wave.Index}", title => KalnLocalization.Survival.WaveTitle(title, wave.Index), wave.Total, wave.Index)),
+            unitsResults, lootResult, canRetry, this, modifiers));
+
+    public void OnContinue() => onEndBattle();
+
+    public void OnRetry(Vector3 position)
+    {
+        if (liveEventId is not { } liveEvent) onRetry();
+        else if (menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) is { } tokens)
+        {
+            if (tokens.CanSpendDefaultAmount())
+            {
+                menus.BattleMenus.survivalBattleEnd.Hide();
+                onRetry();
+            }
+            else menus.FlyoutManager?.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", position);
+        }
+    }
+
+    public void OnScoreEventClicked(SceneObject tooltipAnchor, SurvivalBattleEndAchievementWidget.ViewData viewData)
+    {
+        if (viewData.Index < scoreBreakdown.Waves.Count)
+            menus.TooltipManager?.ShowDynamicTooltip(
+                tooltipAnchor, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalBattleEndScoreBreakdown(scoreBreakdown.Waves[viewData.Index]), replaceExistingTooltip: true);
+    }
+}

@@ -1,0 +1,147 @@
+#nullable disable annotations
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The menus that only battles have, and the ways into battles and out of them.</summary>
+public sealed partial class BattleMenus(MenuSystems menus) : IBattles
+{
+    public IMenu<KalnGameHud> kalnGameHud { get; init; }
+    public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
+    public IMenu<UnitDeploymentHud> unitDeploymentHud { get; init; }
+    public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
+    public IMenu<ReplayHud> replayHud { get; init; }
+    public IMenu<UserReplayHud> userReplayHud { get; init; }
+    public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; }
+    public IMenu<GuildBossHud> guildBossHud { get; init; }
+    public IMenu<BattleEndScreen> kalnBattleEnd { get; init; }
+
+    // Matches against players who are there
+    public IMenu<SyncPvpBattleHud> SyncPvpBattleHud { get; set; }
+    public IMenu<SyncPvpMatchOverSequence> SyncPvpMatchOverSequence { get; set; }
+    public IMenu<SyncPvpBattleEndScreen> SyncPvpBattleEndScreen { get; set; }
+    public IMenu<SyncPvpEventBattleEndScreen> SyncPvpEventBattleEndScreen { get; set; }
+
+    /// <summary>Takes the battles that begin where there is no game around the menus, as in galleries.</summary>
+    internal (GameModeServices Services, Action Begin)? Instead { get; set; }
+
+    private UserProgression Player => menus.Player;
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+
+    public GameModeServices CreateGameModeServices()
+    {
+        if (Instead is { } instead) return instead.Services;
+        var globals = Globals.Get();
+        return new(
+            Player, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, Commands, unitDeploymentHud, globals.logger, globals.tutorialStatus, menus);
+    }
+
+    // The way into battles
+
+    public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning = true)
+    {
+        if (Instead is { } instead)
+        {
+            instead.Begin();
+            return;
+        }
+        if (checkIfAlreadyRunning && RunningBattle.IsActive)
+        {
+            KalnViewLogger.Log(
+                $"Trying to load {gameModeSource.Name} match while a {KalnMainView.Initialization?.StartingGameMode?.Name ?? "None"} match is already active", LogTopic.BattleSetup,
+                LogLevel.Error);
+            return;
+        }
+        KalnMainView.Initialization = new() { StartingGameMode = gameModeSource };
+        Loader.LoadBattle();
+    }
+
+    /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>
+    /// <param name="battleScreen">As the battle tab remembers it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
+    private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource)
+    {
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, false);
+        StartMatch(gameModeSource, checkIfAlreadyRunning: true);
+    }
+
+    public void StartCampaignMatch(string campaignId, int locationIndex, CampaignType campaignType, bool? enemyIsAiControlled = null)
+    {
+        if (Player.campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign)
+            StartMatch(new CampaignGameModeSource(CreateGameModeServices(), campaign, locationIndex, enemyIsAiControlled ?? true), checkIfAlreadyRunning: true);
+    }
+
+    public void StartCampaignEventMatch(CampaignEventSourceData modeSourceData)
+    {
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);
+        StartMatch(new CampaignEventGameModeSource(CreateGameModeServices(), modeSourceData), checkIfAlreadyRunning: true);
+    }
+
+    public void StartLinearHeroEventMatch(ILinearHeroEventEncounterModel encounter) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, new LinearHeroEventGameModeSource(CreateGameModeServices(), encounter));
+
+    public void StartLegendaryEventMatch(ILegendaryEventEncounterModel encounter) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_LEGENDARY_EVENT, new LegendaryEventGameModeSource(CreateGameModeServices(), encounter));
+
+    public void StartSurvivalMatch(SurvivalBattleData battleData) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, new SurvivalEventGameModeSource(CreateGameModeServices(), battleData));
+
+    public void StartMachinesOfWarEventMatch(MachinesOfWarEventBattleData battleData) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, new MachinesOfWarEventGameModeSource(CreateGameModeServices(), battleData));
+
+    public void StartWavesMatch(int trackIndex, int tierIndex, int battleIndex) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_WAVES, new WavesGameModeSource(CreateGameModeServices(), trackIndex, tierIndex, battleIndex));
+
+    public void StartTreasureBeachMatch(int trackIndex, int tierIndex, int battleIndex) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_TREASURE_BEACH, new TreasureBeachGameModeSource(CreateGameModeServices(), trackIndex, tierIndex, battleIndex));
+
+    public void StartGuildBossMatch(GuildBossEncounterModel encounterModel)
+    {
+        if (Player.guildBossProgression.GetGuildBossBattleConfiguration(encounterModel.Index) is { } config)
+            StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_BOSS, new GuildBossGameModeSource(CreateGameModeServices(), encounterModel.Index, config));
+    }
+
+    public void StartGuildWarsMatch(GuildWarBattleData battleData) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_WARS, new GuildWarsGameModeSource(CreateGameModeServices(), battleData));
+
+    public void StartPvpMatch(PvpEncounter pvpEncounter) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(CreateGameModeServices(), pvpEncounter));
+
+    public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatch(new FriendlyGameModeSource(CreateGameModeServices(), config), checkIfAlreadyRunning: true);
+
+    /// <returns>False for a mode whose battles players cannot watch.</returns>
+    public bool StartUserReplayMatch(Replay replay)
+    {
+        if (!ReplayScene.CanBegin(replay) || AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
+        var globals = Globals.Get()!;
+        // Members show each other their battles in the chat of the guild.
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
+        StartMatch(new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter), checkIfAlreadyRunning: true);
+        return true;
+    }
+
+    // Live matches
+
+    public bool TryOpenLiveMatches()
+    {
+        if (Instead is { } instead)
+        {
+            instead.Begin();
+            return false;
+        }
+        var services = LiveMatchServices.Of(Globals.Get()!);
+        services.MetaScene = KalnScene.KalnMeta;
+        services.SynchronousNetwork.Connect(services.UserId);
+        return true;
+    }
+}
+
+public static class BattleMenusOfMenus
+{
+    extension(MenuSystems menus)
+    {
+        /// <summary>Whoever only knows the menus has <see cref="MenuSystems.Battles"/>.</summary>
+        public BattleMenus BattleMenus => (BattleMenus)(menus.Battles ??= new BattleMenus(menus));
+    }
+}

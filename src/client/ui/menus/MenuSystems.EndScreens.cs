@@ -1,7 +1,0 @@
-#nullable disable annotations
-namespace KalnClient;
-
-public sealed partial class MenuSystems
-{
-    public IMenu<BattleEndScreen> kalnBattleEnd { get; init; }
-}
