@@ -48,8 +48,8 @@ sealed class BoardPage : GalleryPage
         (camera.Transform.Position, camera.Transform.Rotation) = (rig.CameraProxy.Transform.Position, rig.CameraProxy.Transform.Rotation);
 
         KalnBoardView view = new(
-            BoardSetup.Look(board, land?.Invoke(board.Id ?? "") ?? (Theme)(sheet.Index % 5)), board, new(), camera, setup, new ConfirmationCheckmark(visuals), universe, new("Board"), new("Land"), null!, 0, null!,
-            null!, null!, null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+            BoardSetup.Look(board, land?.Invoke(board.Id ?? "") ?? (Theme)(sheet.Index % 5)), board,
+            new(setup, universe, camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
         view.LoadTileVisuals();
         view.LoadVignette();
         return view;

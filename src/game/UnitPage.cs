@@ -34,8 +34,8 @@ sealed class UnitPage : GalleryPage
         (gameCamera.MainCamera, gameCamera.CameraProxy) = (camera, rig.CameraProxy);
 
         KalnBoardView board = new(
-            BoardSetup.Look(battle.Board, default), battle.Board, new(), camera, setup, new ConfirmationCheckmark(universe.VisualConfiguration), universe, new("Board"), new("Land"), null!, 0, null!,
-            null!, null!, null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+            BoardSetup.Look(battle.Board, default), battle.Board,
+            new(setup, universe, camera, new ConfirmationCheckmark(universe.VisualConfiguration), new("Board"), new("Land")));
         board.LoadTileVisuals();
         board.LoadVignette();
 

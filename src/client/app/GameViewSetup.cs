@@ -10,7 +10,6 @@ public sealed class GameViewSetup : Asset
     public SceneObject? healingEffect, repairEffect, hitEffect, defaultOverkillEffect;
 
     public UnitSpotlight? UnitSpotlightPrefab;
-    public AssetReference<SceneObject>? TreasureBeachWavePrefab, RarityCapTransformationPrefab, SurvivalPickUnitPrefab;
 
     /// <summary>By visual variant.</summary>
     public SceneObject[] reviveEffects = [];

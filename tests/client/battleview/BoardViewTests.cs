@@ -29,9 +29,8 @@ public sealed class BoardViewTests : IDisposable
         KalnVisuals.Init(visuals, []);
         camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         view = new(
-            BoardSetup.Look(board, Theme.desert), board, new(), camera, setup, new ConfirmationCheckmark(visuals),
-            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
-            null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+            BoardSetup.Look(board, Theme.desert), board,
+            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
         view.LoadTileVisuals();
         world.Step();
     }

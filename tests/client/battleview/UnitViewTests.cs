@@ -26,9 +26,8 @@ public sealed class UnitViewTests : IDisposable
         KalnVisuals.Init(visuals, []);
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         _board = new(
-            BoardSetup.Look(board, Theme.desert), board, new(), camera, setup, new ConfirmationCheckmark(visuals),
-            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([new() { Id = "Grass" }])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
-            null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
+            BoardSetup.Look(board, Theme.desert), board,
+            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([new() { Id = "Grass" }])] }, camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
         _board.LoadTileVisuals();
 
         WidgetPool widgets = new();

@@ -47,10 +47,10 @@ public sealed partial class KalnBoardView
     {
         if (projector == null || (_lightmapProjectorCamera ??= projector.Get<Camera>()) is not { } camera) return;
         camera.Size = projector.Size;
-        var size = gameCamera.Size;
-        gameCamera.Size = camera.Size;
-        var matrix = camera.WorldToCamera * gameCamera.Lens;
-        gameCamera.Size = size;
+        var size = place.Camera.Size;
+        place.Camera.Size = camera.Size;
+        var matrix = camera.WorldToCamera * place.Camera.Lens;
+        place.Camera.Size = size;
         if (matrix == _projectorMatrix) return;
         _projectorMatrix = matrix;
         Shader.SetGlobal(ProjectorMatrixId, matrix);
@@ -62,7 +62,7 @@ public sealed partial class KalnBoardView
     /// <summary>Draws the ground of all tiles at once. The tiles keep what shows how the battle stands.</summary>
     public void MergeTiles()
     {
-        var ground = universe.VisualConfiguration.MaterialProjection;
+        var ground = place.Universe.VisualConfiguration.MaterialProjection;
         // The land around a board reaches beyond the picture.
         if (_vignetteInstance == null) _backPlaneContainer = CreateBackPlane(ground);
         _combinedMeshesContainer = CombineMeshes(GroundTag, ground, "GroundMain", byMaterial: false);
@@ -71,13 +71,13 @@ public sealed partial class KalnBoardView
         _combinedWaterContainer.Tag = "Water";
         _staticMeshesContainer = Gather("Static_Meshes", StaticTag, mustBeDrawn: true);
         _preservedMeshesContainer = Gather("Preserved_Meshes", PreservedTag, mustBeDrawn: false);
-        foreach (var renderer in boardGo.GetInChildren<MeshRenderer>())
+        foreach (var renderer in place.Board.GetInChildren<MeshRenderer>())
         {
             if (renderer.SceneObject.Name != GridOverlayName) renderer.Enabled = false;
         }
         if (!MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging) return;
-        var colliderName = universe.VisualConfiguration.HexTileColliderPrefab!.Name;
-        foreach (var part in boardGo.Transform.SelectMany(tile => tile).ToArray())
+        var colliderName = place.Universe.VisualConfiguration.HexTileColliderPrefab!.Name;
+        foreach (var part in place.Board.Transform.SelectMany(tile => tile).ToArray())
         {
             var name = part.SceneObject.Name;
             if (name != "TileSelection" && name != GridOverlayName && name != colliderName) EngineObject.Destroy(part.SceneObject);
@@ -117,7 +117,7 @@ public sealed partial class KalnBoardView
     private SceneObject CreateBackPlane(Material material)
     {
         SceneObject plane = new("backPlaneMesh", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = Math.Max(0, Layers.Index("GroundMain")) };
-        var color = universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(visuals.Theme);
+        var color = place.Universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(visuals.Theme);
         plane.Get<MeshFilter>()!.SharedMesh = new()
         {
             Name = "backPlaneMesh", Vertices = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],

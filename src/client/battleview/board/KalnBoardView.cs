@@ -14,21 +14,8 @@ public sealed partial class KalnBoardView : IDisposable
 
     private readonly KalnBoardType visuals;
     private readonly BattleConfigBoardConfiguration config;
-    private readonly Settings settings;
-    private readonly Camera gameCamera;
-    private readonly GameViewSetup gameViewSetup;
-    private readonly KalnUniverse universe;
-    private readonly SceneObject boardGo, vignetteContainerContainer, globalFxContainer, treasureBeachWaveContainer;
-    private readonly SceneObject treasureBeachWavePrefab, rarityCapTransformationPrefab, survivalPickUnitVisualsPrefab;
-    private readonly int currentSpawnPointSetIndex;
-    private readonly IQueueableStepHandlerFactory stepHandlerFactory;
-    private readonly IQueueableGroupHandlerFactory groupHandlerFactory;
-    private readonly IKalnGameViews views;
-    private readonly IVisualBattleQuery query;
-    private readonly Effects effects;
-    private readonly GameMode gameMode;
-    private readonly bool supportsMachinesOfWar, hasUnlockedMachinesOfWar;
-    private readonly IStateMachineActions stateMachineActions;
+    private readonly BoardPlace place;
+    private readonly BoardBattle battle;
     private readonly TileViews _tileViews;
     private readonly TileView[,] _visualTileViews, _logicalTileViews;
     private readonly Dictionary<TeamId, MachinePlatformView> _machinePlatformViewsMappedToTeam = [];
@@ -36,27 +23,17 @@ public sealed partial class KalnBoardView : IDisposable
     private SceneObject _vignetteInstance, _levelSpecificObjectsContainer;
     private AbilityVisualsBase _treasureBeachWaveInstance, _rarityCapTransformationInstance, _survivalPickUnitVisualsInstance;
 
-    public KalnBoardView(
-        KalnBoardType visuals, BattleConfigBoardConfiguration config, Settings settings, Camera gameCamera, GameViewSetup gameViewSetup,
-        IConfirmationCheckmark confirmationCheckmark, KalnUniverse universe, SceneObject boardGo, SceneObject vignetteContainerContainer,
-        SceneObject globalFxContainer, int currentSpawnPointSetIndex, SceneObject treasureBeachWaveContainer, SceneObject treasureBeachWavePrefab,
-        SceneObject rarityCapTransformationPrefab, SceneObject survivalPickUnitVisualsPrefab, IQueueableStepHandlerFactory stepHandlerFactory,
-        IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query, Effects effects, GameMode gameMode,
-        bool supportsMachinesOfWar, bool hasUnlockedMachinesOfWar, IStateMachineActions stateMachineActions)
+    /// <param name="battle">None where only the board is to be seen.</param>
+    public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle battle = null)
     {
-        (this.visuals, this.config, this.settings, this.gameCamera, this.gameViewSetup, this.universe) = (visuals, config, settings, gameCamera, gameViewSetup, universe);
-        (this.boardGo, this.vignetteContainerContainer, this.globalFxContainer) = (boardGo, vignetteContainerContainer, globalFxContainer);
-        (this.currentSpawnPointSetIndex, this.treasureBeachWaveContainer) = (currentSpawnPointSetIndex, treasureBeachWaveContainer);
-        (this.treasureBeachWavePrefab, this.rarityCapTransformationPrefab) = (treasureBeachWavePrefab, rarityCapTransformationPrefab);
-        this.survivalPickUnitVisualsPrefab = survivalPickUnitVisualsPrefab;
-        (this.stepHandlerFactory, this.groupHandlerFactory, this.views, this.query, this.effects) = (stepHandlerFactory, groupHandlerFactory, views, query, effects);
-        this.gameMode = gameMode;
-        (this.supportsMachinesOfWar, this.hasUnlockedMachinesOfWar) = (supportsMachinesOfWar, hasUnlockedMachinesOfWar);
-        this.stateMachineActions = stateMachineActions;
-        _tileViews = new(confirmationCheckmark);
+        (this.visuals, this.config, this.place, this.battle) = (visuals, config, place, battle);
+        _tileViews = new(place.Checkmark);
         _visualTileViews = new TileView[visuals.Width, visuals.Height];
         _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];
     }
+
+    private int SpawnPointSetIndex => battle?.SpawnPointSetIndex ?? 0;
+    private bool HasMachinesOfWar => battle?.Mode.SupportsMachinesOfWar == true;
 
     // Loading, in this order
 
@@ -108,7 +85,7 @@ public sealed partial class KalnBoardView : IDisposable
                 KalnViewLogger.Log($"There is no prefab {candidates[^1].guid} or {candidates[^2].guid}", LogTopic.BattleVisuals, LogLevel.Warning);
                 return null;
             }
-            _vignetteInstance = EngineObject.Clone(template, vignetteContainerContainer.Transform);
+            _vignetteInstance = EngineObject.Clone(template, place.Land.Transform);
             _vignetteInstance.Transform.Position = BoardCenter();
         }
         if (MarketingDebugOptions.ShouldShowVignette()) ShowVignette();
@@ -117,14 +94,14 @@ public sealed partial class KalnBoardView : IDisposable
     }
 
     private List<AssetReference<SceneObject>> FindVignettes() =>
-        NamingConventions.Board.BattleVignettes(visuals.Theme, gameMode, supportsMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
+        NamingConventions.Board.BattleVignettes(visuals.Theme, battle?.Mode.BattleGameMode ?? GameMode.Unknown, HasMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
 
     public void ShowVignette() => _vignetteInstance?.SetActive(true);
     public void HideVignette() => _vignetteInstance?.SetActive(false);
-    public void LoadGlobalEffects() => globalFxContainer?.Transform.Find(visuals.Theme.ToString())?.SceneObject.SetActive(true);
-    public void LoadTreasureBeachWave() => LoadGlobalVisual<TreasureBeachBattleWave>(ref _treasureBeachWaveInstance, treasureBeachWavePrefab);
-    public void LoadRarityCapTransformation() => LoadGlobalVisual<RarityCapTransformationVisuals>(ref _rarityCapTransformationInstance, rarityCapTransformationPrefab);
-    public void LoadPickUnit() => LoadGlobalVisual<SurvivalPickUnitVisuals>(ref _survivalPickUnitVisualsInstance, survivalPickUnitVisualsPrefab);
+    public void LoadGlobalEffects() => battle?.GlobalFx.Transform.Find(visuals.Theme.ToString())?.SceneObject.SetActive(true);
+    public void LoadTreasureBeachWave() => LoadGlobalVisual<TreasureBeachBattleWave>(ref _treasureBeachWaveInstance);
+    public void LoadRarityCapTransformation() => LoadGlobalVisual<RarityCapTransformationVisuals>(ref _rarityCapTransformationInstance);
+    public void LoadPickUnit() => LoadGlobalVisual<SurvivalPickUnitVisuals>(ref _survivalPickUnitVisualsInstance);
 
     /// <summary>One platform to build.</summary>
     public sealed class MachineOfWarPlatformData
@@ -138,21 +115,21 @@ public sealed partial class KalnBoardView : IDisposable
     public Dictionary<MachineOfWarPosition, MachineOfWarPlatformData> GetMachineOfWarPlatformData()
     {
         Dictionary<MachineOfWarPosition, MachineOfWarPlatformData> platforms = [];
-        if (_vignetteInstance == null || !supportsMachinesOfWar) return platforms;
+        if (_vignetteInstance == null || !HasMachinesOfWar) return platforms;
         var markers = _vignetteInstance.GetInChildren<MachineOfWarPositioning>(true);
         if (markers.Length == 0)
         {
             LogError($"No machine of war positioning components found vignette {_vignetteInstance.Name}. Please FIX!");
             return platforms;
         }
-        var groups = config.SpawnPointSets.ElementAtOrDefault(currentSpawnPointSetIndex)?.SpawnPointGroups ?? [];
+        var groups = config.SpawnPointSets.ElementAtOrDefault(SpawnPointSetIndex)?.SpawnPointGroups ?? [];
         for (var i = 0; i < groups.Count; i++)
         {
             var (team, position) = (groups[i].TeamWithPlayerIndex, groups[i].MachineOfWarPosition);
             if (team is not (TeamWithPlayerIndex.Team1Player1 or TeamWithPlayerIndex.Team2Player1)) continue;
-            var place = $"spawn point set {currentSpawnPointSetIndex}, spawn point group {i} detected! Please FIX!";
+            var place = $"spawn point set {SpawnPointSetIndex}, spawn point group {i} detected! Please FIX!";
             if (position == MachineOfWarPosition.None) LogError($"'{position}' machine of war position in {place}");
-            else if (!platforms.TryAdd(position, new() { TeamWithPlayerIndex = team, Position = position, CanShowSpawnPoint = hasUnlockedMachinesOfWar }))
+            else if (!platforms.TryAdd(position, new() { TeamWithPlayerIndex = team, Position = position, CanShowSpawnPoint = battle?.Mode.HasUnlockedMachinesOfWar == true }))
                 LogError($"Multiple machine of war '{position}' positions in {place}");
         }
         foreach (var marker in markers)
@@ -166,7 +143,7 @@ public sealed partial class KalnBoardView : IDisposable
     {
         foreach (var (position, data) in platformDatas)
         {
-            if (universe.VisualConfiguration.MachinePlatformPrefab is not { } template) continue;
+            if (place.Universe.VisualConfiguration.MachinePlatformPrefab is not { } template) continue;
             var model = EngineObject.Clone(template);
             model.Transform.Position = data.WorldPosition;
             model.Transform.Angles = new(0, position == MachineOfWarPosition.Bottom ? 30 : 210, 0);
@@ -185,8 +162,8 @@ public sealed partial class KalnBoardView : IDisposable
 
     public SpawnPointConfiguration GetSpawnPointDefinedForPosition(int col, int row)
     {
-        if (currentSpawnPointSetIndex >= config.SpawnPointSets.Count) return null;
-        foreach (var group in config.SpawnPointSets[currentSpawnPointSetIndex].SpawnPointGroups)
+        if (SpawnPointSetIndex >= config.SpawnPointSets.Count) return null;
+        foreach (var group in config.SpawnPointSets[SpawnPointSetIndex].SpawnPointGroups)
         {
             if (group.GetSpawnPointAt(col, row) is { } point) return point;
         }
@@ -233,20 +210,20 @@ public sealed partial class KalnBoardView : IDisposable
         foreach (var platform in _machinePlatformViewsMappedToPosition.Values) platform.Dispose();
         _machinePlatformViewsMappedToPosition.Clear();
         _machinePlatformViewsMappedToTeam.Clear();
-        for (var i = boardGo.Transform.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(boardGo.Transform.Child(i).SceneObject);
+        for (var i = place.Board.Transform.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(place.Board.Transform.Child(i).SceneObject);
         DeleteLevelSpecificObjects();
     }
 
     private void LoadTileVisual(BoardTileVisualConfiguration tileVisual, int visualColumn, int visualRow)
     {
         var tileIdToLoad = tileVisual.HasBridge() ? "Bridge" : tileVisual.Configuration.TileId;
-        var look = universe.Tiles.Find(tile => tile.Id == tileIdToLoad);
-        if (look == null)
+        var type = place.Universe.Tiles.Find(tile => tile.Id == tileIdToLoad);
+        if (type == null)
         {
             KalnViewLogger.Log(
-                "KalnBoardView.LoadTileVisual: trying to load tile visual from universe that doesnt exist", LogLevel.Error,
+                "KalnBoardView.LoadTileVisual: trying to load tile visual from place.Universe that doesnt exist", LogLevel.Error,
                 StackDict.New("tile", tileVisual.Name, "tileIdToLoad", tileIdToLoad, "visualColumn", visualColumn, "visualRow", visualRow));
-            look = universe.Tiles[0];
+            type = place.Universe.Tiles[0];
         }
         var model = tileVisual.IsDeleted ? new("DeletedTile") : Copy(tileVisual.Name);
         if (model == null)
@@ -254,12 +231,12 @@ public sealed partial class KalnBoardView : IDisposable
             LogError($"KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist [{tileVisual.Name}, theme {visuals.Theme}]");
             model = new(tileVisual.Name);
         }
-        var template = universe.VisualConfiguration.HexTileColliderPrefab!;
+        var template = place.Universe.VisualConfiguration.HexTileColliderPrefab!;
         var collider = EngineObject.Clone(template, model.Transform);
         collider.Name = template.Name;
-        var view = AddTileView(model, visualColumn, visualRow, tileVisual, look, collider);
+        var view = AddTileView(model, visualColumn, visualRow, tileVisual, type, collider);
         _visualTileViews[visualColumn, visualRow] = view;
-        if (settings?.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo) == true) view.ShowDebugInfo();
+        if (battle?.Settings.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo) == true) view.ShowDebugInfo();
         model.Name = "Tile_Visual";
         if (!tileVisual.IsPlayable) return;
         view.SetLogicalPosition(new(tileVisual.LogicalColumn, tileVisual.LogicalRow, HexLayout.EvenQ));
@@ -268,36 +245,36 @@ public sealed partial class KalnBoardView : IDisposable
         else LogError($"KalnBoardView.LoadTileVisual: no place for {view}");
         if (tileVisual.ForceUnplayable) return;
         model.Name = $"Tile_{tileVisual.LogicalColumn}_{tileVisual.LogicalRow}";
-        if (look.Configuration.WalkableType == WalkableType.Walkable && !tileVisual.HasBridge()) view.ShowPlayable();
+        if (type.Configuration.WalkableType == WalkableType.Walkable && !tileVisual.HasBridge()) view.ShowPlayable();
     }
 
     private TileView AddTileView(
-        SceneObject model, int column, int row, BoardTileVisualConfiguration tile, KalnVisualTileConfiguration look, SceneObject collider)
+        SceneObject model, int column, int row, BoardTileVisualConfiguration tile, KalnVisualTileConfiguration type, SceneObject collider)
     {
-        var (place, bridge, shared) = (model.Transform, tile.BridgeConfiguration, universe.VisualConfiguration);
-        place.SetParent(boardGo.Transform, false);
+        var (at, bridge, shared) = (model.Transform, tile.BridgeConfiguration, place.Universe.VisualConfiguration);
+        at.SetParent(place.Board.Transform, false);
         collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : (model.Get<TileHeightOffset>()?.GetOffset(tile.Configuration.Elevation) ?? 0) + tile.Settings.YOffset, 0);
         var position = HexUtils.GetTileWorldPosition(column, row, HexUtils.GetHexVisualElevation(tile));
         if (shared.HexMeshPrefab != null && !IsDeleted(column, row) && !Neighbours(column, row).Any(next => IsDeleted(next.Column, next.Row)))
         {
-            var ground = EngineObject.Clone(shared.HexMeshPrefab, boardGo.Transform).Transform;
+            var ground = EngineObject.Clone(shared.HexMeshPrefab, place.Board.Transform).Transform;
             (ground.LocalPosition, ground.LocalScale) = (position with { Y = -1 }, new(1.5f));
         }
-        (place.LocalPosition, place.LocalAngles) = (position, new(0, 60 * tile.Configuration.Rotation, 0));
+        (at.LocalPosition, at.LocalAngles) = (position, new(0, 60 * tile.Configuration.Rotation, 0));
         if (tile.HasBridge() && !tile.IsDeleted && Copy(NamingConventions.Board.HexTileName(bridge.TileId, bridge.Style, bridge.Variation)) is { } bridgeModel)
         {
-            bridgeModel.Transform.SetParent(place, false);
+            bridgeModel.Transform.SetParent(at, false);
             bridgeModel.Transform.LocalPosition = new(0, bridge.Elevation, 0);
             bridgeModel.Transform.Angles = new(0, 60 * bridge.Rotation, 0);
         }
         foreach (var prop in tile.Props ?? [])
         {
             if (Copy(prop.Name) is not { } copy) continue;
-            copy.Transform.SetParent(place, false);
+            copy.Transform.SetParent(at, false);
             copy.Transform.LocalAngles = new(0, 60 * prop.Rotation, 0);
         }
         TileSelectionVisualization selection = null;
-        if (tile.IsPlayable && gameViewSetup.kalnTileSelectionVisualization is { } template)
+        if (tile.IsPlayable && place.Setup.kalnTileSelectionVisualization is { } template)
         {
             selection = EngineObject.Clone(template, collider.Transform);
             selection.SceneObject.Name = template.SceneObject.Name;
@@ -308,21 +285,20 @@ public sealed partial class KalnBoardView : IDisposable
             foreach (var element in edge.EdgeElements)
             {
                 if (Copy(element.name) is not { } copy) continue;
-                copy.Transform.Position = place.Position + new Vector3(element.XPositionOffset, element.YPositionOffset, element.ZPositionOffset);
+                copy.Transform.Position = at.Position + new Vector3(element.XPositionOffset, element.YPositionOffset, element.ZPositionOffset);
                 copy.Transform.Angles = new(0, element.YRotation - (element.WaterFallFlip ? 180 : 0), 0);
                 if (element.WaterFallFlip) copy.Transform.LocalScale = new(1, 1, -1);
-                copy.Transform.SetParent(place);
+                copy.Transform.SetParent(at);
             }
         Dictionary<TileAddOnType, SceneObject> addOns = [];
-        foreach (var addOn in look.AddOns)
+        foreach (var addOn in type.AddOns)
         {
-            if (addOn.Prefab == null) LogError($"Tile {look.Id}: No Prefab set for the {addOn.Type} AddOn");
-            else addOns[addOn.Type] = Place(addOn.Prefab, place);
+            if (addOn.Prefab == null) LogError($"Tile {type.Id}: No Prefab set for the {addOn.Type} AddOn");
+            else addOns[addOn.Type] = Place(addOn.Prefab, at);
         }
         return new(
-            new(column, row, HexLayout.OddQ), tile.Configuration.Elevation, model, visuals.Theme, tile.Style, tile.Variation, bridge.Elevation, gameCamera,
-            collider, shared.BattleFootprintPrefab, shared.BattleWingFootprintPrefab, _tileViews, selection, look, bridge.Rotation, addOns,
-            shared.NeutralTerritoryEffectPrefab, shared.PlayerTerritoryEffectPrefab, shared.EnemyTerritoryEffectPrefab, shared.SomeoneCapturedTerritorySoundEvent);
+            new(new(column, row, HexLayout.OddQ), tile.Configuration.Elevation, tile.Style, tile.Variation, bridge.Elevation, bridge.Rotation),
+            new(model, collider, selection, addOns), type, visuals.Theme, shared, place.Camera, _tileViews);
     }
 
     private static IEnumerable<(int Column, int Row)> Neighbours(int column, int row)
@@ -341,11 +317,11 @@ public sealed partial class KalnBoardView : IDisposable
         return null;
     }
 
-    private void LoadGlobalVisual<T>(ref AbilityVisualsBase instance, SceneObject template) where T : AActiveAbilityVisualsBase
+    private void LoadGlobalVisual<T>(ref AbilityVisualsBase instance) where T : AActiveAbilityVisualsBase
     {
-        if (instance != null || treasureBeachWaveContainer == null) return;
-        instance = EngineObject.Clone(template ?? AbilityVisualsCatalog.Get<T>().SceneObject, treasureBeachWaveContainer.Transform).Get<AbilityVisualsBase>();
-        if (instance != null) views.AddGlobalVisual(instance);
+        if (instance != null || battle == null) return;
+        instance = EngineObject.Clone(AbilityVisualsCatalog.Get<T>().SceneObject, battle.Waves.Transform).Get<AbilityVisualsBase>();
+        if (instance != null) battle.Views.AddGlobalVisual(instance);
     }
 
     private void Show(AbilityVisualsBase instance, GroupMessage group, Action onFinish)
@@ -355,7 +331,7 @@ public sealed partial class KalnBoardView : IDisposable
             onFinish();
             return;
         }
-        instance.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, group, [], stateMachineActions);
+        battle.Prepare(instance, group);
         instance.Execute(onFinish);
     }
 

@@ -17,31 +17,20 @@ public sealed class TileEffectState
     public AbilityType? SourceAbility;
 }
 
+/// <param name="Position">Counts the tiles around the playable ones, too.</param>
+public sealed record TilePlace(AxialCoordinate Position, int Elevation, int Style, int Variation, float BridgeElevation, int BridgeRotation);
+
+/// <param name="Marks">None where nobody can go.</param>
+public sealed record TileParts(SceneObject Model, SceneObject Collider, TileSelectionVisualization Marks, Dictionary<TileAddOnType, SceneObject> AddOns);
+
 /// <summary>One tile of the board: its model, and what is shown on it.</summary>
 public sealed partial class TileView(
-    AxialCoordinate visualPosition, int elevation, SceneObject model, Theme theme, int style, int variation, float bridgeElevation, Camera gameCamera,
-    SceneObject hexCollider, SceneObject footprintPrefab, SceneObject wingFootprintPrefab, IKalnTileViews tileViews,
-    TileSelectionVisualization tileSelectionVisualization, KalnVisualTileConfiguration tileConfig, int bridgeRotation,
-    Dictionary<TileAddOnType, SceneObject> addOns, SceneObject neutralTerritoryEffectPrefab, SceneObject playerTerritoryEffectPrefab,
-    SceneObject enemyTerritoryEffectPrefab, SoundEvent someoneCapturedTerritorySoundEvent) : IBoardElementView, IViewEntity
+    TilePlace place, TileParts parts, KalnVisualTileConfiguration type, Theme theme, KalnVisualConfiguration shared, Camera gameCamera, IKalnTileViews tileViews)
+    : IBoardElementView, IViewEntity
 {
     public const float TINY_UNIT_SHRUB_OFFSET = 1;
 
-    private readonly IKalnTileViews _tileViews = tileViews;
-    private readonly TileSelectionVisualization _selectVisuals = tileSelectionVisualization;
-    private readonly KalnVisualTileConfiguration _tileConfig = tileConfig;
-    private readonly Theme _theme = theme;
-    private readonly SceneObject _footprintPrefab = footprintPrefab, _wingFootprintPrefab = wingFootprintPrefab;
-    private readonly Camera _gameCamera = gameCamera;
-    private readonly Dictionary<TileAddOnType, SceneObject> _addOns = addOns;
-    private readonly SoundEvent _someoneCapturedTerritorySoundEvent = someoneCapturedTerritorySoundEvent;
-    private readonly Dictionary<TerritoryEffectState, SceneObject> _territoryEffectPrefabs = new()
-    {
-        [TerritoryEffectState.Neutral] = neutralTerritoryEffectPrefab,
-        [TerritoryEffectState.Player] = playerTerritoryEffectPrefab,
-        [TerritoryEffectState.Enemy] = enemyTerritoryEffectPrefab,
-    };
-    private readonly TileViewDefinition _definition = model.Get<TileViewDefinition>();
+    private readonly TileViewDefinition _definition = parts.Model.Get<TileViewDefinition>();
     private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
     private Vector3[] _randomOffsets;
     private int _currentRandomIndex;
@@ -66,27 +55,27 @@ public sealed partial class TileView(
     /// <summary>Set once the battle has the tile.</summary>
     public EntityId Id { get; set; }
     public EntityId EntityId => Id;
-    public int Style { get; } = style;
-    public int Variation { get; } = variation;
-    public int BridgeRotation { get; } = bridgeRotation;
-    public float BridgeElevation { get; } = bridgeElevation;
-    public int Elevation { get; } = elevation;
+    public int Style { get; } = place.Style;
+    public int Variation { get; } = place.Variation;
+    public int BridgeRotation { get; } = place.BridgeRotation;
+    public float BridgeElevation { get; } = place.BridgeElevation;
+    public int Elevation { get; } = place.Elevation;
 
     /// <summary>By the effect's entity.</summary>
     public OrderedDictionary<EntityId, TileEffectState> Effects { get; } = [];
 
     /// <summary>In the grid of everything that is shown.</summary>
-    public AxialCoordinate VisualPosition { get; } = visualPosition;
+    public AxialCoordinate VisualPosition { get; } = place.Position;
 
     /// <summary>On the board of the battle; only playable tiles have one.</summary>
     public AxialCoordinate LogicalPosition { get; private set; }
-    public SceneObject HexCollider { get; } = hexCollider;
-    public SceneObject Model { get; } = model;
-    internal TileSelectionVisualization Marks => _selectVisuals;
+    public SceneObject HexCollider { get; } = parts.Collider;
+    public SceneObject Model { get; } = parts.Model;
+    internal TileSelectionVisualization Marks => parts.Marks;
     public Transform Transform => Model.Transform;
     public Transform HexTransform => HexCollider.Transform;
     public Vector3 Position => HexTransform.Position;
-    public string TypeId => _tileConfig.Id;
+    public string TypeId => type.Id;
     public string IdWithVariation => $"{TypeId}_{Variation + 1:00}";
 
     public float HeightOffset() => _themeSpecificHeightOffset;
@@ -109,10 +98,10 @@ public sealed partial class TileView(
 
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
     /// <summary>Of ground as it looks on this board.</summary>
-    public Sprite GetPicture(string tileId) => Art.GroundArt.Get(_theme.ToString(), tileId);
+    public Sprite GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
 
-    public bool IsTeleportTile() => _tileConfig.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
-    public SceneObject GetAddOn(TileAddOnType type) => _addOns.GetValueOrDefault(type);
+    public bool IsTeleportTile() => type.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
+    public SceneObject GetAddOn(TileAddOnType type) => parts.AddOns.GetValueOrDefault(type);
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
 
@@ -120,7 +109,7 @@ public sealed partial class TileView(
 
     public void ShowPlayable()
     {
-        if (KalnVisuals.ThemeSpecificBattleGridOverlay(_theme) is not { } template) return;
+        if (KalnVisuals.ThemeSpecificBattleGridOverlay(theme) is not { } template) return;
         _battleGridOverlay = Place(template, HexTransform, new(0, 0.3f, 0));
         (_battleGridOverlay.Name, _battleGridOverlay.Tag) = ("Hex_Playable", "Hex_Playable");
     }
@@ -131,47 +120,47 @@ public sealed partial class TileView(
     public void ForceHideAllOverlaysVisibility(bool isHidden)
     {
         _areAllOverlaysForceHidden = isHidden;
-        _selectVisuals?.SceneObject.SetActive(!isHidden);
+        parts.Marks?.SceneObject.SetActive(!isHidden);
     }
 
     public void ShowMove()
     {
         if (_definition == null) KalnViewLogger.Log("Trying to show Move overlay for tile with no TileViewDefinition:" + this, LogTopic.BattleVisuals, LogLevel.Error);
-        else _selectVisuals?.Show(_definition.AvailableMove);
+        else parts.Marks?.Show(_definition.AvailableMove);
     }
 
-    public void ShowOverlay(Material material) => _selectVisuals?.Show(material);
+    public void ShowOverlay(Material material) => parts.Marks?.Show(material);
 
     public void HideMovementAndConfirmationVisualization()
     {
-        _tileViews.HideConfirmationCheckmark(this);
-        _selectVisuals?.HideGeneralOverlay();
+        tileViews.HideConfirmationCheckmark(this);
+        parts.Marks?.HideGeneralOverlay();
     }
 
     public void ShowConfirm(bool showAsAbility)
     {
-        _tileViews.ShowConfirmationCheckmark(this, showAsAbility);
+        tileViews.ShowConfirmationCheckmark(this, showAsAbility);
         HideFootprints();
     }
 
-    public void ShowObscuredOverlayVisualization() => _selectVisuals?.ShowObscuredOverlay();
-    public void HideObscuredOverlayVisualization() => _selectVisuals?.HideObscuredOverlay();
-    public void ShowFinalMovementTileVisualization() => _selectVisuals?.ShowFinalMovementTileOverlay();
-    public void HideFinalMovementTileVisualization() => _selectVisuals?.HideFinalMovementTileOverlay();
-    public void VisualizeAsPossibleAbility() => _selectVisuals?.ShowAsPossibleAbility();
-    public void VisualizeAsAbilityActivable() => _selectVisuals?.ShowAsAbilityActivatable();
-    public void VisualizeAsInspected() => _selectVisuals?.ShowAsInspected();
-    public void HideAdditionalSelectionVisualizations() => _selectVisuals?.HideAdditional();
-    public void ShowZoneOfTerror_Attackable() => _selectVisuals?.ShowAttackableZoneOfTerror();
-    public void ShowZoneOfTerror_Ability() => _selectVisuals?.ShowAbilityZoneOfTerror();
-    public void HideZoneOfTerror() => _selectVisuals?.HideZoneOfTerror();
+    public void ShowObscuredOverlayVisualization() => parts.Marks?.ShowObscuredOverlay();
+    public void HideObscuredOverlayVisualization() => parts.Marks?.HideObscuredOverlay();
+    public void ShowFinalMovementTileVisualization() => parts.Marks?.ShowFinalMovementTileOverlay();
+    public void HideFinalMovementTileVisualization() => parts.Marks?.HideFinalMovementTileOverlay();
+    public void VisualizeAsPossibleAbility() => parts.Marks?.ShowAsPossibleAbility();
+    public void VisualizeAsAbilityActivable() => parts.Marks?.ShowAsAbilityActivatable();
+    public void VisualizeAsInspected() => parts.Marks?.ShowAsInspected();
+    public void HideAdditionalSelectionVisualizations() => parts.Marks?.HideAdditional();
+    public void ShowZoneOfTerror_Attackable() => parts.Marks?.ShowAttackableZoneOfTerror();
+    public void ShowZoneOfTerror_Ability() => parts.Marks?.ShowAbilityZoneOfTerror();
+    public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>
     public void ShowFootprints(int direction, bool isFlying)
     {
-        if (_areAllOverlaysForceHidden || _tileViews.HasConfirmationCheckmark(this)) return;
+        if (_areAllOverlaysForceHidden || tileViews.HasConfirmationCheckmark(this)) return;
         HideFootprints();
-        if ((isFlying ? _wingFootprintPrefab : _footprintPrefab) is not { } template) return;
+        if ((isFlying ? shared.BattleWingFootprintPrefab : shared.BattleFootprintPrefab) is not { } template) return;
         _footprintInstance = EngineObject.Clone(template, Transform);
         _footprintInstance.Name = "Footprint";
         var place = _footprintInstance.Transform;
@@ -192,10 +181,10 @@ public sealed partial class TileView(
     }
 
     /// <summary>The selected unit can go there.</summary>
-    public bool ShowsMove => _selectVisuals?.Shown is { } shown && shown == _definition?.AvailableMove;
+    public bool ShowsMove => parts.Marks?.Shown is { } shown && shown == _definition?.AvailableMove;
 
     /// <summary>It was chosen, and waits for the second tap.</summary>
-    public bool ShowsConfirm => _tileViews.HasConfirmationCheckmark(this);
+    public bool ShowsConfirm => tileViews.HasConfirmationCheckmark(this);
     public bool ShowsSpawnPoint => _spawnPoint != null;
 
     public void ShowSpawnPoint(SceneObject spawnPoint)
@@ -211,8 +200,14 @@ public sealed partial class TileView(
     public void ShowTerritoryEffect(TerritoryEffectState state)
     {
         RemoveTerritoryEffect();
-        if (_territoryEffectPrefabs[state] is { } template) _currentTerritoryEffect = Place(template, HexTransform, default);
-        SoundPlayer.Instance?.PlaySfx(_someoneCapturedTerritorySoundEvent);
+        var effect = state switch
+        {
+            TerritoryEffectState.Player => shared.PlayerTerritoryEffectPrefab,
+            TerritoryEffectState.Enemy => shared.EnemyTerritoryEffectPrefab,
+            _ => shared.NeutralTerritoryEffectPrefab,
+        };
+        if (effect is { } template) _currentTerritoryEffect = Place(template, HexTransform, default);
+        SoundPlayer.Instance?.PlaySfx(shared.SomeoneCapturedTerritorySoundEvent);
     }
 
     public void RemoveTerritoryEffect() => Remove(ref _currentTerritoryEffect);
@@ -222,7 +217,7 @@ public sealed partial class TileView(
         if (_hexDebugInfo == null && Globals.Get()?.currentKalnUniverse?.VisualConfiguration?.HexDebugInfo is { } template)
         {
             _hexDebugInfo = Place(template, HexTransform, default).Get<HexDebugInfo>();
-            _hexDebugInfo?.Init(_gameCamera, this);
+            _hexDebugInfo?.Init(gameCamera, this);
         }
         _hexDebugInfo?.ShowEntityText();
     }
@@ -275,13 +270,13 @@ public sealed partial class TileView(
 
     /// <summary>Ground that does nothing has none.</summary>
     public SceneObject FlyoutPrefabIfSteppedOn() =>
-        _tileConfig.FlyoutTextIfUnitStepsOn ?? (_tileConfig.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
+        type.FlyoutTextIfUnitStepsOn ?? (type.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
     /// <summary>Units that a cover does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
     {
         if (FlyoutPrefabIfSteppedOn() == null) return false;
-        var abilities = _tileConfig.Configuration.TriggeredAbilities;
+        var abilities = type.Configuration.TriggeredAbilities;
         if (abilities.Contains(TriggeredAbilityType.LightCover) && !LightCoverAbility.IsUnitAffected(unit.Traits)) return false;
         return !abilities.Contains(TriggeredAbilityType.Trench) || TrenchAbility.IsUnitAffected(unit.Traits);
     }

@@ -195,7 +195,7 @@ public sealed partial class KalnGameViews
     public void SpotlightUnit(EntityId unitId)
     {
         if (GetUnitView(unitId) is not { } view) return;
-        if (_gameViewSetup.UnitSpotlightPrefab is { } template) _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
+        if (_look.Setup.UnitSpotlightPrefab is { } template) _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
         else EffectPool.Get(AbilityArt.Effect("glare", Element.Holy, 1.2f, 1.2f), view.Position);
     }
 

@@ -47,7 +47,7 @@ public sealed partial class KalnGameViews
         }
         var isHuman = _humanPlayerEntityIds.Contains(playerEntityId);
         machineView = new(
-            _pool, GetUnitModel(model.UnitId, !isHuman), GameCamera.MainCamera, _gameViewSetup, _soundPlayer, _effects, OutlineMultiplier, _stateMachineActions,
+            _pool, GetUnitModel(model.UnitId, !isHuman), GameCamera.MainCamera, _look.Setup, _soundPlayer, _effects, OutlineMultiplier, _stateMachineActions,
             _confirmationCheckmark, _widgetPool, this, _matchView, false, EntityId.NO_ENTITY, platform.MachineOfWarPosition, !isHuman);
         Init(machineView, model, unitEntityId, playerEntityId);
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Adding machine view of {0}", unitEntityId);
@@ -225,8 +225,8 @@ public sealed partial class KalnGameViews
     /// <summary>The look that the player has chosen for the unit.</summary>
     public KalnUnitType GetUnitVisualConfig(string unitId)
     {
-        var unitIdForUniverse = _unitProgression.GetVisualUnitId(UnitNamingConventions.GetUnitIdForUniverse(unitId));
-        if (_universe.TryGetUnitVisualConfig(unitIdForUniverse, out var visual)) return visual;
+        var unitIdForUniverse = _look.Progression.GetVisualUnitId(UnitNamingConventions.GetUnitIdForUniverse(unitId));
+        if (_look.Universe.TryGetUnitVisualConfig(unitIdForUniverse, out var visual)) return visual;
         _logger.Log(
             "KalnGameViews: Cannot find unit in Universe", LogTopic.Units, LogLevel.Error, StackDict.New("unitId", unitId, "unitIdForUniverse", unitIdForUniverse));
         return null;
@@ -260,7 +260,7 @@ public sealed partial class KalnGameViews
             return false;
         }
         if (model.Visual == null) return false;
-        model = model with { Template = _unitIdToPrefab.Get(unitId).Value };
+        model = model with { Template = _look.Models.Get(unitId).Value };
         return model.Template != null;
     }
 
@@ -280,7 +280,7 @@ public sealed partial class KalnGameViews
             return false;
         }
         view = new(
-            _pool, unitModel, GameCamera.MainCamera, _gameViewSetup, _soundPlayer, _effects, OutlineMultiplier, _stateMachineActions, _confirmationCheckmark,
+            _pool, unitModel, GameCamera.MainCamera, _look.Setup, _soundPlayer, _effects, OutlineMultiplier, _stateMachineActions, _confirmationCheckmark,
             _widgetPool, this, _matchView, isBoss, parentId, isPvpEnemyUnit);
         Init(view, model, unitEntityId, playerEntityId);
         return true;
@@ -330,13 +330,13 @@ public sealed partial class KalnGameViews
     private bool TryGetPlaceholderModel(string unitId, out KalnUnitType visual, out SceneObject template)
     {
         (visual, template) = (null, null);
-        if (!_unitIdToPrefab.HasPrefabForUnitId(unitId))
+        if (!_look.Models.HasPrefabForUnitId(unitId))
         {
             _logger.Log("No unit prefab found for ID", LogTopic.BattleVisuals, LogLevel.Error, StackDict.New("unitId", unitId));
             Log.Write(LogKind.Warning, "Did you fiddle with your user state and forgot to remove the unit from the lineup?");
         }
         visual = GetUnitVisualConfig(unitId);
-        template = _unitIdToPrefab.Get(unitId).Value;
+        template = _look.Models.Get(unitId).Value;
         return visual != null && template != null;
     }
 

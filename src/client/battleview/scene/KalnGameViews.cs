@@ -15,10 +15,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private const string AssetBundleGroup = "BATTLE";
     private const int SwipeThresholdInPixels = 30;
 
-    private readonly GameViewSetup _gameViewSetup;
+    private readonly BattleStage _stage;
+    private readonly BattleLook _look;
     private readonly KalnRunner _runner;
     private readonly BattleConfiguration _configuration;
-    private readonly KalnUniverse _universe;
     private readonly IReplayProvider _replayProvider;
     private readonly IGameModeSource _gameModeSource;
     private readonly KalnGameHud _hud;
@@ -26,14 +26,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly SoundPlayer _soundPlayer;
     private readonly Settings _settings;
     private readonly Behaviour _routineStarter;
-    private readonly SceneObject _boardRoot, _vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer;
-    private readonly UnitIdToPrefabDictionary _unitIdToPrefab;
     private readonly CameraMovement _cameraMovement;
-    private readonly Projector _lightmapProjector;
     private readonly MatchView _matchView;
     private readonly IScreenVisibilityManager _visibilityManager;
     private readonly IKalnLogger _logger;
-    private readonly IUnitProgression _unitProgression;
     private readonly IMatchState _state;
 
     private readonly KalnUnitViewPool _pool;
@@ -47,7 +43,6 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly MessageExecutionQueue _messageExecutionQueue;
     private readonly MessageGenerator _messageGenerator;
     private readonly SceneObject _unitSpotlightHolder = new("UnitSpotlightHolder");
-    private readonly SceneObject _treasureBeachWavePrefab, _rarityCapTransformationPrefab, _pickUnitPrefab;
 
     /// <summary>In the order in which they joined.</summary>
     private readonly List<EntityId> _humanPlayerEntityIds = [];
@@ -70,78 +65,62 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private KalnBoardView _boardView;
     private bool _isLoaded, _isDisposed;
 
-    public KalnGameViews(
-        GameViewSetup gameViewSetup, KalnRunner runner, BattleConfiguration configuration, IBattleQuery battleQuery, KalnUniverse universe, KalnMainView mainView,
-        IGameModeSource gameModeSource, KalnGameHud hud, IFlyoutManager flyoutManager, IWidgetPool widgetPool, IBackButtonManager backButtonManager,
-        SoundPlayer soundPlayer, Settings settings, Behaviour routineStarter, VisualBattleQuery visualBattleQuery, IBattleStatisticQuery battleStatisticQuery,
-        KalnAbilityVisualBundleConfiguration abilityVisualBundles, int raycastableLayers, ITimeQuery timeQuery, SceneObject boardRoot, GameCamera gameCamera,
-        UnitIdToPrefabDictionary unitIdToPrefab, SceneObject vignetteContainer, SceneObject globalFxContainer, CameraMovement cameraMovement,
-        CameraTimelines cameraTimelines, MatchView matchView, IScreenVisibilityManager visibilityManager, IKalnLogger logger,
-        SceneObject treasureBeachWaveContainer, KalnUnitHudsContainer unitHudsContainer, ITutorialManager tutorialManager, ITooltipManager tooltipManager,
-        IUnitProgression unitProgression, int scrollWheelSpeed)
+    public KalnGameViews(KalnMainView mainView, ShownBattle battle, BattleStage stage, BattleLook look, BattleScreens screens, BattleDevice device)
     {
-        (_gameViewSetup, _runner, _configuration, _universe, _replayProvider) = (gameViewSetup, runner, configuration, universe, mainView);
-        (_gameModeSource, _hud, _widgetPool, _soundPlayer, _settings, _routineStarter) = (gameModeSource, hud, widgetPool, soundPlayer, settings, routineStarter);
-        (_visualBattleQuery, _boardRoot, GameCamera, _unitIdToPrefab) = (visualBattleQuery, boardRoot, gameCamera, unitIdToPrefab);
-        (_vignetteContainer, _globalFxContainer, _treasureBeachWaveContainer) = (vignetteContainer, globalFxContainer, treasureBeachWaveContainer);
-        (_cameraMovement, _matchView, _visibilityManager, _logger) = (cameraMovement, matchView, visibilityManager, logger);
-        (_unitProgression, ScrollWheelSpeed) = (unitProgression, scrollWheelSpeed);
-        _lightmapProjector = mainView.LightmapProjector;
+        (_replayProvider, _stage, _look, _visibilityManager) = (mainView, stage, look, screens.Visibility);
+        (_runner, _configuration, _gameModeSource, _visualBattleQuery, _matchView) = (battle.Runner, battle.Configuration, battle.Mode, battle.Query, battle.Match);
+        (_hud, _widgetPool, _cameraMovement) = (screens.Hud, screens.Widgets, stage.Movement);
+        (_soundPlayer, _settings, _routineStarter, _logger, ScrollWheelSpeed) = (device.Sounds, device.Settings, device.Routines, device.Logger, device.ScrollWheelSpeed);
+        var (runner, hud, gameModeSource, visualBattleQuery, matchView) = (_runner, _hud, _gameModeSource, _visualBattleQuery, _matchView);
         _state = runner.Match.GetState();
-        var visuals = universe.VisualConfiguration;
+        var visuals = look.Universe.VisualConfiguration;
 
-        _effects = new(visuals.BlockedAttackParticle, cameraTimelines, soundPlayer);
-        _pool = new(gameViewSetup, unitHudsContainer, gameCamera);
+        _effects = new(visuals.BlockedAttackParticle, stage.Timelines, _soundPlayer);
+        _pool = new(look.Setup, screens.UnitHuds, stage.Camera);
         visualBattleQuery.SetKalnGameViews(this);
-        flyoutManager.SetupBattle(gameCamera.MainCamera);
+        screens.Flyouts.SetupBattle(stage.Camera.MainCamera);
 
         BoardSelection boardSelection = new();
         visualBattleQuery.SetBoardSelection(boardSelection);
         _stateMachineActions = new(
-            hud, this, visualBattleQuery, _state, runner, cameraMovement, boardSelection, matchView, configuration, universe.SpawnPoint,
-            universe.MachineOfWarSpawnPoint, mainView, flyoutManager, _effects, gameModeSource, logger, settings, tooltipManager);
+            hud, this, visualBattleQuery, _state, runner, _cameraMovement, boardSelection, matchView, _configuration, look.Universe.SpawnPoint,
+            look.Universe.MachineOfWarSpawnPoint, mainView, screens.Flyouts, _effects, gameModeSource, _logger, _settings, screens.Tooltips);
         _unitSelectionFsm = new(
-            _stateMachineActions, _state, visualBattleQuery, timeQuery, new TouchInformation(SwipeThresholdInPixels, scrollWheelSpeed),
-            backButtonManager, gameModeSource, logger);
+            _stateMachineActions, _state, visualBattleQuery, battle.Time, new TouchInformation(SwipeThresholdInPixels, ScrollWheelSpeed),
+            screens.BackButton, gameModeSource, _logger);
         hud.InitAbilitySelectionHud(boardSelection);
         hud.StateMachineActions = _stateMachineActions;
-        (hud.MainCamera, hud.CameraMovement) = (gameCamera.MainCamera, cameraMovement);
+        (hud.MainCamera, hud.CameraMovement) = (stage.Camera.MainCamera, _cameraMovement);
         _confirmationCheckmark = new(visuals);
 
-        _input = new(raycastableLayers, gameCamera.MainCamera, scrollWheelSpeed, BodyByForecast);
+        _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, BodyByForecast);
         _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
 
         EntityToTriggeredEffectVisualsMap triggeredEffectVisuals = new();
         _stepHandlerFactory = new(
-            logger, hud, _unitSelectionFsm, this, routineStarter, matchView, _stateMachineActions, gameModeSource, tutorialManager, visualBattleQuery,
-            battleStatisticQuery, triggeredEffectVisuals);
+            _logger, hud, _unitSelectionFsm, this, _routineStarter, matchView, _stateMachineActions, gameModeSource, screens.Tutorials, visualBattleQuery,
+            battle.Statistics, triggeredEffectVisuals);
         _groupHandlerFactory = new(
-            hud, this, visualBattleQuery, _effects, _stepHandlerFactory, abilityVisualBundles, _unitSelectionFsm, matchView, hud, routineStarter, flyoutManager,
-            logger, gameModeSource, _stateMachineActions, triggeredEffectVisuals);
+            hud, this, visualBattleQuery, _effects, _stepHandlerFactory, look.Abilities, _unitSelectionFsm, matchView, hud, _routineStarter, screens.Flyouts,
+            _logger, gameModeSource, _stateMachineActions, triggeredEffectVisuals);
         _messageExecutionQueue = new(
-            logger, _groupHandlerFactory, _stepHandlerFactory, new PeekingStepHandlerFactory(_unitSelectionFsm, this), OnLastMessageInQueueProcessed,
-            configuration.DisableTimeouts);
+            _logger, _groupHandlerFactory, _stepHandlerFactory, new PeekingStepHandlerFactory(_unitSelectionFsm, this), OnLastMessageInQueueProcessed,
+            _configuration.DisableTimeouts);
         _messageGenerator = new(_messageExecutionQueue);
         runner.Subscribe(_messageGenerator);
 
         SetAutoPlayEnabled(false);
         gameModeSource.Init(_messageExecutionQueue);
-        unitHudsContainer.SetHealthBarsVisibility(!settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideHealthBars));
-        unitHudsContainer.ShowSegments = !settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideUnitBarSegments);
+        screens.UnitHuds.SetHealthBarsVisibility(!_settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideHealthBars));
+        screens.UnitHuds.ShowSegments = !_settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideUnitBarSegments);
         if (gameModeSource.Options.NeverDimOrLockDisplay) Display.KeepAwake = true;
-        _treasureBeachWavePrefab = LoadIfAvailable(gameViewSetup.TreasureBeachWavePrefab);
-        _rarityCapTransformationPrefab = LoadIfAvailable(gameViewSetup.RarityCapTransformationPrefab);
-        _pickUnitPrefab = LoadIfAvailable(gameViewSetup.SurvivalPickUnitPrefab);
-
-        static SceneObject LoadIfAvailable(AssetReference<SceneObject> reference) =>
-            KalnAssets.IsAssetBundleAvailable(reference) ? KalnAssets.LoadAsset<SceneObject>(reference, AssetBundleGroup) : null;
     }
 
-    public GameCamera GameCamera { get; }
+    public GameCamera GameCamera => _stage.Camera;
     public IKalnGameHud Hud => _hud;
     public IInputController InputController => _input;
     public StateMachineActions StateMachineActions => _stateMachineActions;
-    public SceneObject FlashVignettePrefab => _universe.VisualConfiguration.FlashVignettePrefab;
+    public SceneObject FlashVignettePrefab => _look.Universe.VisualConfiguration.FlashVignettePrefab;
     public int ScrollWheelSpeed { get; }
     public bool IsPaused { get; private set; }
     public bool IsLogicPaused { get; private set; }
@@ -304,10 +283,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         var options = _gameModeSource.Options;
         _boardView = new(
-            boardVisual, _boardConfig, _settings, GameCamera.MainCamera, _gameViewSetup, _confirmationCheckmark, _universe, _boardRoot, _vignetteContainer,
-            _globalFxContainer, _configuration.SpawnPointSetIndex, _treasureBeachWaveContainer, _treasureBeachWavePrefab, _rarityCapTransformationPrefab,
-            _pickUnitPrefab, _stepHandlerFactory, _groupHandlerFactory, this, _visualBattleQuery, _effects, _gameModeSource.BattleGameMode,
-            _gameModeSource.SupportsMachinesOfWar, _gameModeSource.HasUnlockedMachinesOfWar, _stateMachineActions);
+            boardVisual, _boardConfig, new(_look.Setup, _look.Universe, GameCamera.MainCamera, _confirmationCheckmark, _stage.Board, _stage.Vignette),
+            new(
+                _gameModeSource, _configuration.SpawnPointSetIndex, _settings, _stage.GlobalFx, _stage.Waves, this,
+                (visuals, group) => visuals.Init(_stepHandlerFactory, _groupHandlerFactory, this, _visualBattleQuery, _effects, group, [], _stateMachineActions)));
         _boardView.LoadTileVisuals();
         _boardView.LoadLevelSpecificObjects()?.Init(this, _effects, _matchView);
         _boardView.LoadVignette();
@@ -315,8 +294,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         if (options.ShouldLoadTreasureBeachWave) _boardView.LoadTreasureBeachWave();
         if (options.ShouldLoadRarityTransformation) _boardView.LoadRarityCapTransformation();
         if (options.ShouldLoadSurvivalPickUnit) _boardView.LoadPickUnit();
-        var hasLight = _cameraMovement.PositionForSize is { } position && _boardView.LoadLightmap(_lightmapProjector, position);
-        _lightmapProjector.Enabled = false;
+        var hasLight = _cameraMovement.PositionForSize is { } position && _boardView.LoadLightmap(_stage.LightmapProjector, position);
+        _stage.LightmapProjector.Enabled = false;
         if (hasLight) _boardView.MergeTiles();
         _boardView.LoadMachinePlatforms(_boardView.GetMachineOfWarPlatformData());
     }

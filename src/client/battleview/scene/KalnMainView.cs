@@ -311,11 +311,14 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         var menus = _globals.menuSystems;
         var hud = menus.BattleMenus.kalnGameHud.Get()!;
         gameViews = new(
-            _globals.currentGameViewSetup, runner, _currentBattle, runner.BattleQuery, Universe, this, _activeGameSource, hud, menus.FlyoutManager, menus.WidgetPool,
-            menus.BackButtonManager, _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _visualBattleQuery, statisticQuery, _abilityVisualsBundled,
-            _globals.raycastableLayers, _timeQuery, Board, GameCamera, _unitIdToPrefab, VignetteContainer, GlobalFxContainer, CameraMovement, CameraTimelines, _matchView,
-            menus.VisibilityManager, _logger, TreasureBeachWaveContainer, menus.BattleMenus.kalnUnitHudsContainer.Get(), _globals.tutorialManager, menus.TooltipManager,
-            _globals.unitProgression, GetMouseWheelScrollSpeed());
+            this, new(runner, _currentBattle, _activeGameSource, _visualBattleQuery, statisticQuery, _timeQuery, _matchView),
+            new(Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer, LightmapProjector, GameCamera, CameraMovement, CameraTimelines),
+            new(_globals.currentGameViewSetup, Universe, _unitIdToPrefab, _abilityVisualsBundled, _globals.unitProgression),
+            new(
+                hud, menus.BattleMenus.kalnUnitHudsContainer.Get()!, menus.FlyoutManager, menus.TooltipManager, menus.WidgetPool, menus.BackButtonManager,
+                menus.VisibilityManager, _globals.tutorialManager),
+            new(
+                _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _logger, _globals.raycastableLayers, GetMouseWheelScrollSpeed()));
         gameViews.Initialize(_currentBoardView, _currentBattle.Board);
         gameViews.CheatFinishBattleAction = CheatFinishBattle;
 
