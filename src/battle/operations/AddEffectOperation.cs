@@ -50,7 +50,8 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         var effect = existing.GetComponent<EffectComponent>();
         if (effect.IsActive)
         {
-            foreach (var targetId in effect.AppliedTargetIds.ToArray()) action.Update(owner, State.Get(targetId), existing);
+            foreach (var targetId in effect.AppliedTargetIds.ToArray())
+                if (State.Get(targetId) is { } target) action.Update(owner, target, existing);
         }
         if (turns is { } newTurns) SetTurns(effect, newTurns);
         effect.Level = level;

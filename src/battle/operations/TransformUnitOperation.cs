@@ -231,7 +231,7 @@ public sealed class TransformUnitToConfigIdOperation(IEntityServices services, I
         UpdateAbilities(entity, config);
         foreach (var effect in EffectsQuery.GetEffectsBySourceEntity(entity))
             foreach (var targetId in effect.TargetIds.ToArray())
-                effect.Action.Refresh(entity, State.Get(targetId), effect.EffectEntity);
+                if (State.Get(targetId) is { } target) effect.Action.Refresh(entity, target, effect.EffectEntity);
         Events.Action(StepType.ChangeUnitConfig, entity.Id, new() { { TagKey.Rarity, (int)rarity } });
     }
 

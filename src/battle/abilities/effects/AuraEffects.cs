@@ -1,4 +1,3 @@
-#nullable disable annotations // whoever is behind an effect may be gone
 namespace KalnBattle;
 
 // Auras that count their carriers, and the ground that they spoil.

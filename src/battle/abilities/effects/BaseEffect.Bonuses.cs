@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few bonuses, if any
 using System.Collections.Concurrent;
 using System.Reflection;
 
@@ -42,7 +41,7 @@ public partial class BaseEffect
     protected virtual EffectBonus? PiercingBonusForAttack(AbilityState abilityState, IEntity effect) => null;
 
     /// <summary>Points of armour that the attack passes over, where its damage bonus counts.</summary>
-    protected virtual IAmountFormula IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => null;
+    protected virtual IAmountFormula? IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => null;
 
     public DamageBonus? DamageBonusForAttack(in AbilityEntities entities)
     {
@@ -137,7 +136,7 @@ public partial class BaseEffect
     public ChanceBonus? CritChanceBonus(in AbilityEntities entities) =>
         Has(Hooks.CreateCritChanceBonus)
         && CreateCritChanceBonus(GetAbilityState(entities.Effect), entities.Effect) is { } bonus && Holds(bonus.Trigger, entities)
-            ? new ChanceBonus(bonus.Addition.Calculate(entities))
+            ? new ChanceBonus(bonus.Addition?.Calculate(entities) ?? 0)
             : null;
 
     public AdditionalHits? AdditionalHits(in AbilityEntities entities, IEntity effect, bool isPrediction)

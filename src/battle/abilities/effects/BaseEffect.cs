@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init; owners, targets and answers may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -13,14 +12,14 @@ public abstract partial class BaseEffect : IEffect
     static readonly List<ITriggeredAbility> _noAbilities = [];
 
     protected EffectType EffectType;
-    protected DSLFactory DSL;
-    protected IBattleQuery Query;
-    protected IMatchState State;
-    protected AbilityConfiguration Config;
-    protected IOperationProcessor OperationProcessor;
-    protected IStreamDispatcher Events;
-    protected IEffectsQuery EffectsQuery;
-    protected IKalnLogger Logger;
+    protected DSLFactory DSL = null!;
+    protected IBattleQuery Query = null!;
+    protected IMatchState State = null!;
+    protected AbilityConfiguration Config = null!;
+    protected IOperationProcessor OperationProcessor = null!;
+    protected IStreamDispatcher Events = null!;
+    protected IEffectsQuery EffectsQuery = null!;
+    protected IKalnLogger Logger = null!;
     readonly UnitEffectType? _unitEffectType;
 
     /// <param name="sourceAbility">Whose configuration it uses.</param>
@@ -83,10 +82,10 @@ public abstract partial class BaseEffect : IEffect
     protected virtual AbilityTrigger CreateActiveCondition(IEntity effect) => BuiltActiveWhen;
 
     /// <summary>Takes precedence when there is one.</summary>
-    protected virtual AbilityTrigger CreateActiveCondition(IEntity effect, IEntity owner) => null;
+    protected virtual AbilityTrigger? CreateActiveCondition(IEntity effect, IEntity owner) => null;
 
     /// <summary>Must hold as well in a what-if, for effects that depend on what has just happened.</summary>
-    protected virtual AbilityTrigger CreateSimulationActiveCondition(IEntity effect) => null;
+    protected virtual AbilityTrigger? CreateSimulationActiveCondition(IEntity effect) => null;
 
     protected virtual AbilityTrigger CreateRemoveEffectTrigger(IEntity effect) => BuiltEndsWhen;
 
@@ -96,7 +95,7 @@ public abstract partial class BaseEffect : IEffect
     AbilityTrigger BuiltReactsWhen => field ??= ReactsWhen;
 
     /// <summary>The changes that it follows; none for all.</summary>
-    protected virtual RefreshEffectTrigger[] GetRefreshTriggers() => null;
+    protected virtual RefreshEffectTrigger[]? GetRefreshTriggers() => null;
 
     protected static readonly RefreshEffectTrigger[] WhenUnitsMove = [RefreshEffectTrigger.UnitsChanged, RefreshEffectTrigger.UnitPositionChanged];
 
@@ -156,7 +155,7 @@ public abstract partial class BaseEffect : IEffect
     /// <inheritdoc cref="IEffect.Refresh"/>
     protected virtual void RefreshInternal(IEntity owner, IEntity target, IEntity effect) { }
 
-    OrderedSet<EntityId> GetUnitEffects(IEntity target) =>
+    OrderedSet<EntityId>? GetUnitEffects(IEntity target) =>
         _unitEffectType is { } type && target.TryGetComponent<UnitComponent>(out var unit)
             ? type == UnitEffectType.Positive ? unit.PositiveUnitEffects : unit.NegativeUnitEffects
             : null;
@@ -172,7 +171,7 @@ public abstract partial class BaseEffect : IEffect
     }
 
     /// <summary>Abilities whose owner is that of the effect. They run when their own condition holds too.</summary>
-    protected virtual List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) => null;
+    protected virtual List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) => null;
 
     public bool WillExecute(IEntity effect, AbilityEntities entities, EventTriggerType triggerType) =>
         effect.GetComponent<EffectComponent>().IsActive && CreateTargetTrigger(effect).ShouldTrigger(entities, triggerType);
@@ -197,10 +196,10 @@ public abstract partial class BaseEffect : IEffect
     public virtual bool EntityIsImmuneToEffect(IEntity entity) => CanBeImmuneTo && entity.HasTrait(UnitTrait.Immune);
     public UnitEffectType? GetUnitEffectType() => _unitEffectType;
 
-    public Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
+    public Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
         GetLocalizationDataInternal(abilityState, entities);
 
-    protected virtual Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => null;
+    protected virtual Dictionary<AbilityParam, int>? GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => null;
 
     // For the types
 
@@ -254,7 +253,7 @@ public abstract partial class BaseEffect : IEffect
     }
 
     /// <summary>Who added the effect, if still known.</summary>
-    public IEntity GetSourceUnit(IEntity effect) => State.Get(effect.GetComponent<EffectComponent>().SourceUnitId);
+    public IEntity? GetSourceUnit(IEntity effect) => State.Get(effect.GetComponent<EffectComponent>().SourceUnitId);
 
     public TargetsSelector GetSourceUnitSelector(IEntity effect) => DSL.Get(GetSourceUnit(effect));
     public AbilityBehaviour GetRemoveEffectBehaviour(IEntity effect) => DSL.RemoveEffect(DSL.Entity(effect));
@@ -330,6 +329,6 @@ public abstract partial class BaseEffect : IEffect
     sealed class EffectVariable(BaseEffect type, AbilityVariableType variable) : ASimpleAmountFormula
     {
         public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
-            type.Config.GetVariableForLevel(variable, type.GetAbilityState(entities.Effect));
+            type.Config.GetVariableForLevel(variable, entities.Effect is { } effect ? type.GetAbilityState(effect) : new(1));
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // a bond need not have another end
 namespace KalnBattle;
 
 /// <summary>
@@ -24,7 +23,7 @@ public abstract class ABondEffect(
 
     protected TargetsSelector BondedEntitySelector(IEntity effect) => DSL.WithInstanceId(BondedEntityId(effect));
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
     {
         if (!effect.HasComponent<BondComponent>()) return null;
         return triggerType switch
@@ -65,7 +64,7 @@ public abstract class APendingAttackEffect(AbilityOrEffect? sourceAbility = null
             attacker, GetTriggeredAbilityType(), actor: attacker, caster: attacker, target: GetOwnerTileSelector(owner), selectionType: UnitSelectionType.Any);
     }
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.TurnStart_DelayedAttacks
             ? React(GetAttackTrigger(effect), GetAttackBehaviour(entities.Owner, effect) & GetRemoveEffectBehaviour(effect))
             : base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);

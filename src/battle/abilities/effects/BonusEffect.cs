@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few bonuses, if any
 namespace KalnBattle;
 
 /// <summary>
@@ -38,7 +37,7 @@ public abstract class BonusEffect : BaseEffect
     protected virtual EffectBonus? Piercing => null;
 
     /// <summary>Points of armour passed over, where the attack damage bonus counts.</summary>
-    protected virtual IAmountFormula IgnoredArmor => null;
+    protected virtual IAmountFormula? IgnoredArmor => null;
 
     /// <summary>Hits with damage of their own.</summary>
     protected virtual EffectAdditionalHits? AddedHits => null;
@@ -57,20 +56,20 @@ public abstract class BonusEffect : BaseEffect
 
     // How much it is, credited to the ability behind the effect. EffectBonus has the full forms.
 
-    protected EffectBonus Plus(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
+    protected EffectBonus Plus(IAmountFormula amount, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForAddition(when, amount, by, SourceAbility);
 
-    protected EffectBonus Minus(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
+    protected EffectBonus Minus(IAmountFormula amount, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForSubtraction(when, amount, by, SourceAbility);
 
-    protected EffectBonus PercentMore(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector by = null) =>
+    protected EffectBonus PercentMore(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForPercentIncrease(when, percentage, by, SourceAbility);
 
-    protected EffectBonus PercentLess(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector by = null) =>
+    protected EffectBonus PercentLess(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForPercentDecrease(when, percentage, by, SourceAbility);
 
     /// <summary>Takes hits away, but never the last one.</summary>
-    protected EffectBonus FewerHits(IAmountFormula amount, AbilityTrigger when, ITargetsSelector by = null) =>
+    protected EffectBonus FewerHits(IAmountFormula amount, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForAdditionWithMinimum(when, DSL.Negative(amount), DSL.One, by, SourceAbility);
 
     // Each is built when first asked for
@@ -78,7 +77,7 @@ public abstract class BonusEffect : BaseEffect
     bool _isBuilt;
     EffectBonus? _attackDamage, _defenceDamage, _healing, _attackHits, _attackCritChance, _piercing;
     CappedEffectBonus? _cappedAttackDamage, _cappedDefenceDamage;
-    IAmountFormula _ignoredArmor;
+    IAmountFormula? _ignoredArmor;
     EffectAdditionalHits? _addedHits;
     EffectOverrideDamageProfileType? _attackProfile;
 
@@ -122,5 +121,5 @@ public abstract class BonusEffect : BaseEffect
     [Reads(nameof(AttackProfile))]
     protected override EffectOverrideDamageProfileType? CreateOverrideDamageProfile(AbilityState abilityState, IEntity effect) => Built()._attackProfile;
 
-    protected override IAmountFormula IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => Built()._ignoredArmor;
+    protected override IAmountFormula? IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => Built()._ignoredArmor;
 }

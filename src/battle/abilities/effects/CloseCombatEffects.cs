@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Attacks in melee are worse.

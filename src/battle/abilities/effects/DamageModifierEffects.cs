@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Changes the damage that its owner deals.</summary>

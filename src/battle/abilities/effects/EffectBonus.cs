@@ -1,4 +1,3 @@
-#nullable disable annotations // a bonus has only what it needs
 namespace KalnBattle;
 
 /// <summary>What an effect adds to numbers of an attack, a heal or a repair, and when.</summary>
@@ -7,47 +6,47 @@ public struct EffectBonus
     public AbilityTrigger Trigger;
 
     /// <summary>In percent; negative to take away.</summary>
-    public IAmountFormula Multiplicator;
+    public IAmountFormula? Multiplicator;
 
-    public IAmountFormula Addition;
-    public IAmountFormula Subtraction;
+    public IAmountFormula? Addition;
+    public IAmountFormula? Subtraction;
 
     /// <summary>Only for hits.</summary>
-    public IAmountFormula Minimum;
+    public IAmountFormula? Minimum;
 
-    public IAmountFormula Override;
+    public IAmountFormula? Override;
 
     /// <summary>Only for hits: back to those of the weapon.</summary>
     public bool Reset;
 
     /// <summary>Who is shown as the source.</summary>
-    public ITargetsSelector Sources;
+    public ITargetsSelector? Sources;
 
     public AbilityOrEffect? AbilityOrEffect;
 
-    public static EffectBonus ForAddition(AbilityTrigger trigger, IAmountFormula addition, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+    public static EffectBonus ForAddition(AbilityTrigger trigger, IAmountFormula addition, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         new() { Trigger = trigger, Addition = addition, Sources = sources, AbilityOrEffect = abilityOrEffect };
 
     public static EffectBonus ForAdditionWithMinimum(
-        AbilityTrigger trigger, IAmountFormula addition, IAmountFormula minimum, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+        AbilityTrigger trigger, IAmountFormula addition, IAmountFormula minimum, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         ForAddition(trigger, addition, sources, abilityOrEffect) with { Minimum = minimum };
 
     public static EffectBonus ForSubtraction(
-        AbilityTrigger trigger, IAmountFormula damageSubtraction, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+        AbilityTrigger trigger, IAmountFormula damageSubtraction, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         new() { Trigger = trigger, Subtraction = damageSubtraction, Sources = sources, AbilityOrEffect = abilityOrEffect };
 
     public static EffectBonus ForPercentIncrease(
-        AbilityTrigger trigger, IAmountFormula bonusPct, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+        AbilityTrigger trigger, IAmountFormula bonusPct, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         new() { Trigger = trigger, Multiplicator = bonusPct, Sources = sources, AbilityOrEffect = abilityOrEffect };
 
     public static EffectBonus ForPercentDecrease(
-        AbilityTrigger trigger, IAmountFormula reductionPct, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+        AbilityTrigger trigger, IAmountFormula reductionPct, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         ForPercentIncrease(trigger, new MultiplyAmount(new DirectAmount(-1), reductionPct), sources, abilityOrEffect);
 
-    public static EffectBonus ForOverride(AbilityTrigger trigger, IAmountFormula @override, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+    public static EffectBonus ForOverride(AbilityTrigger trigger, IAmountFormula @override, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         new() { Trigger = trigger, Override = @override, Sources = sources, AbilityOrEffect = abilityOrEffect };
 
-    public static EffectBonus ForReset(AbilityTrigger trigger, ITargetsSelector sources, AbilityOrEffect? abilityOrEffect) =>
+    public static EffectBonus ForReset(AbilityTrigger trigger, ITargetsSelector? sources, AbilityOrEffect? abilityOrEffect) =>
         new() { Trigger = trigger, Reset = true, Sources = sources, AbilityOrEffect = abilityOrEffect };
 
     public static EffectBonus? ForPiercing(AbilityTrigger trigger, IAmountFormula amount) => new EffectBonus { Trigger = trigger, Addition = amount };
@@ -72,16 +71,16 @@ public struct EffectAdditionalHits
     public IAmountFormula PredictionDamage;
 
     /// <summary>1 when absent.</summary>
-    public IAmountFormula Hits;
+    public IAmountFormula? Hits;
 
-    public IAmountFormula DamageCap;
+    public IAmountFormula? DamageCap;
     public IDamageProfileSelector DamageProfileType;
     public bool ForceOverkill;
 
     /// <param name="predictionDamageFormula">The damage itself when absent.</param>
     public static EffectAdditionalHits Create(
-        AbilityTrigger trigger, IAmountFormula damageFormula, DamageProfileType damageProfileType, IAmountFormula hitsFormula = null,
-        bool forceOverkill = false, IAmountFormula predictionDamageFormula = null, IAmountFormula maxDamage = null) => new()
+        AbilityTrigger trigger, IAmountFormula damageFormula, DamageProfileType damageProfileType, IAmountFormula? hitsFormula = null,
+        bool forceOverkill = false, IAmountFormula? predictionDamageFormula = null, IAmountFormula? maxDamage = null) => new()
     {
         Trigger = trigger,
         Damage = damageFormula,

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Attacks have more hits, or fewer, or hits of another kind on top.
@@ -173,7 +172,7 @@ public abstract class AddedHitsEffect(AbilityOrEffect sourceAbility, UnitEffectT
         EffectAdditionalHits.Create(when, damage, profile ?? DamageProfileType.None, hits, forceOverkill);
 
     /// <summary>The first hit of the attack again, but no more than the ability allows.</summary>
-    protected EffectAdditionalHits FirstHitAgain(AbilityTrigger when, IAmountFormula hits = null) =>
+    protected EffectAdditionalHits FirstHitAgain(AbilityTrigger when, IAmountFormula? hits = null) =>
         EffectAdditionalHits.Create(when, DSL.FirstHitDamageInCurrentAttack(), DamageProfileType.None, hits, maxDamage: Variable(Var.maxDmg));
 }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // owners, targets and answers may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -74,5 +73,5 @@ public interface IEffect : ITriggerable
     UnitEffectType? GetUnitEffectType();
 
     /// <summary>The numbers of its description; none when it has none.</summary>
-    Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
+    Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // How far units get, how they arrive, and steps that they take out of turn.
@@ -18,7 +17,7 @@ public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : Untar
         !DSL.IsOwnersTurn() | DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.ArrivedAtFinalTile) |
         (DSL.OwnerHasFinishedMinTurns(DSL.One, UnitSelectionType.Any) & DSL.IsEffectCreatedThisTurn(DSL.Effect));
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.UnitAfterMove => React(DSL.OwnerIsActor, GetRemoveEffectBehaviour(effect)),
@@ -43,7 +42,7 @@ public sealed class FearOfTheUnseen_TeleportingInEffect() : ATeleportingEffect(A
 {
     protected override EffectType? GetMovingEffectType() => EffectType.FearOfTheUnseen_Moving;
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         effect.GetComponent<EffectComponent>().RemainingTurns == 1 ? base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType) : null;
 }
 

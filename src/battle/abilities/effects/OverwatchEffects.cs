@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few reactions, if any
 namespace KalnBattle;
 
 // Effects that let units strike outside their own turn.
@@ -30,7 +29,7 @@ public sealed class CorranditeGreatsword_StrikeOverwatchingEffect() : AReactivat
     protected override IAmountFormula GetOverwatchExtraDamage(AbilityState abilityState) => DSL.Zero;
     protected override IAmountFormula HitReductionValue() => DSL.ConfigVar(ActiveAbilityType.CorranditeGreatsword, DSL.Owner, Var.nrOfHits);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.UnitFinishedTurn
             ? React(DSL.OwnerIsActor, DSL.ActivateEffect(DSL.Owner, EffectType.Overwatch_AutoAttack))
             : base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);
@@ -48,7 +47,7 @@ public sealed class EarlyWarningOverride_ReactivateOverwatchEffect() : AReactiva
 public sealed class FiringPosition_ReactivateOverwatchEffect() : AReactivateOverwatchEffect(TriggeredAbilityType.FiringPosition)
 {
     protected override EffectType GetHitReductionEffectType() => EffectType.FiringPosition_HitReduction;
-    protected override IAmountFormula GetOverwatchExtraDamage(AbilityState abilityState) => null;
+    protected override IAmountFormula? GetOverwatchExtraDamage(AbilityState abilityState) => null;
 }
 
 /// <summary>Fires once, when an enemy stops on one of the marked tiles. All of them are free again then.</summary>
@@ -57,7 +56,7 @@ public sealed class MacroPlasmaIncinerator_AutoAttackEffect() : BaseEffect(Activ
     public override int Priority => 100;
     public override AbilityAttackType AbilityAttackType => AbilityAttackType.DirectTargetAttack;
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.TurnStart_EffectActivation ? React(!DSL.IsOwnersTurn(), DSL.ActivateEffect(effect)) : null;
 
     protected override AbilityTrigger ReactsWhen =>

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Is on only in some turns. With a frequency other than automatic, turns alone switch it on, and it may switch itself off.</summary>
@@ -14,7 +13,7 @@ public abstract class PlayerTurnEffect(TurnsEnabled turnsEnabled, ActivationFreq
         _ => DSL.Yes,
     };
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         (triggerType, activationFrequency) switch
         {
             // Armed between two turns of the owner
@@ -75,9 +74,9 @@ public abstract class AReactivateOverwatchEffect(AbilityOrEffect sourceAbility) 
     protected virtual AbilityTrigger GetAdditionalExtraDamageTrigger() => DSL.Yes;
 
     /// <summary>None for no extra damage.</summary>
-    protected abstract IAmountFormula GetOverwatchExtraDamage(AbilityState abilityState);
+    protected abstract IAmountFormula? GetOverwatchExtraDamage(AbilityState abilityState);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.PreUnitDeath => React(

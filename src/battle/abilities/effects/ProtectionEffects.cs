@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Those under one of these take less damage.
@@ -28,7 +27,7 @@ public sealed class BossAdjutantEffect() : BonusEffect(TriggeredAbilityType.Boss
 {
     protected override EffectBonus? DefenceDamage => PercentLess(Variable(Var.dmgPctReduction), OwnerIsAttacked);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.TurnStart_EffectActivation
             ? React(DSL.OwnerIsAlive() & DSL.IsOwnersTurn(), DSL.SetEffectLevel(DSL.Get(effect), Constant(Const.nrOfAttacks)))
             : null;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>A unit that dies while it rams others explodes harder.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Strikes back, once in each enemy turn, when an enemy has dealt damage in melee.</summary>
@@ -74,7 +73,7 @@ public abstract class RangedAutoAttackEffect(TriggeredAbilityType baseAbility) :
 
     protected abstract IAmountFormula GetAutoAttackDamage(IEntity effect);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.AttackDamageAttack => React(DSL.OwnerIsActor, DSL.DeactivateEffect(effect)),

@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few reactions, if any
 namespace KalnBattle;
 
 // Effects that bring units back, keep them from healing, or heal them by what they do.
@@ -24,7 +23,7 @@ public sealed class GhostEffect(EffectType doneEffectType, AbilityOrEffect abili
             + DSL.Revive(unit, unit, health, HealType.Any, EffectType, DSL.Owner) + GetRemoveEffectBehaviour(effect));
     }
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.PreUnitMove => React(DSL.AreEqual(DSL.Caster, SourceUnit), GetRemoveEffectBehaviour(effect)),
@@ -40,7 +39,7 @@ public sealed class GhostEffect(EffectType doneEffectType, AbilityOrEffect abili
 /// <summary>Active while the fury of its owner can still bring it back in this turn.</summary>
 public sealed class FuelledByFury_CanReviveEffect() : BaseEffect(TriggeredAbilityType.FuelledByFury, hasAutomaticActivation: false)
 {
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.AbilityInit => React(DSL.OwnerIsActor, DSL.ActivateEffect(effect)),
@@ -62,7 +61,7 @@ public sealed class FuelledByFury_BlockOverkillEffect() : BaseEffect(TriggeredAb
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
         target.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.PreventOverkill);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.AbilityInit => React(DSL.OwnerIsActor, DSL.ActivateEffect(effect)),

@@ -1,4 +1,3 @@
-#nullable disable annotations // amounts may be absent
 namespace KalnBattle;
 
 // Effects that change the stats of units in special cases or for special units. Whoever adds one says which stat, and by how much unless

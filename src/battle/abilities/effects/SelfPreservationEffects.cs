@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -66,7 +65,7 @@ public sealed class ShiftingSandsEffect() : BonusEffect(TriggeredAbilityType.Shi
 
     protected override AbilityTrigger ActiveWhen => ShouldBeActiveTrigger(DSL);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         TRIGGERS.Contains(triggerType) ? Switch(DSL, effect, ActiveWhen) : null;
 
     protected override EffectBonus? AttackDamage => PercentLess(Constant(Const.defensePct), OwnerIsAttacked);
@@ -84,7 +83,7 @@ public sealed class ShiftingSandsMinimumEffect() : BaseEffect(TriggeredAbilityTy
     protected override AbilityTrigger ActiveWhen =>
         ShiftingSandsEffect.ShouldBeActiveTrigger(DSL) & DSL.AmountIsGreater(DSL.StatAmount(DSL.Owner, StatType.Health), Variable(Var.minHp));
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.HealthChanged || ShiftingSandsEffect.TRIGGERS.Contains(triggerType)
             ? ShiftingSandsEffect.Switch(DSL, effect, ActiveWhen)
             : null;
@@ -119,7 +118,7 @@ public sealed class HypersensoryAbilities_MinimalHealthEffect() : BaseEffect(Tri
 /// <summary>Armed in the turns of others: when it is hurt, the owner draws back into its shell.</summary>
 public sealed class ReadyToShellUpEffect() : BaseEffect(TriggeredAbilityType.ShellUp, hasAutomaticActivation: false)
 {
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.TurnStart_EffectActivation
             ? [DSL.Triggered(!DSL.IsOwnersTurn(), DSL.ActivateEffect(effect)), DSL.Triggered(DSL.IsOwnersTurn(), DSL.DeactivateEffect(effect))]
             : null;

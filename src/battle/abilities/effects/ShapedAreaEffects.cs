@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few reactions, if any
 namespace KalnBattle;
 
 // Effects that work out the shape of the ground that they cover.
@@ -22,7 +21,7 @@ public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEf
 
     protected override TargetsSelector Targets => GetTargetTiles(DSL.Owner);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.TurnStart_DelayedAttacks
             ? React(DSL.IsTurnOf(GetSourceUnitSelector(effect)) & DSL.IsAlive(GetSourceUnitSelector(effect)), Burn(effect))
             : null;

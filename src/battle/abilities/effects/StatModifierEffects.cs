@@ -1,4 +1,3 @@
-#nullable disable annotations // sources and amounts may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -79,9 +78,9 @@ public abstract class ADynamicStatModifierEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool canBeImmuneTo = false, bool keepOnRevive = true, bool isMultiply = false)
     : AStatModifierEffect(sourceAbility, unitEffectType, canBeImmuneTo, keepOnRevive, isMultiply)
 {
-    protected virtual IAmountFormula Amount => null;
+    protected virtual IAmountFormula? Amount => null;
 
-    IAmountFormula BuiltAmount => field ??= Amount;
+    IAmountFormula? BuiltAmount => field ??= Amount;
 
     /// <summary>For amounts that are more than a formula.</summary>
     public virtual int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect) =>
@@ -200,7 +199,7 @@ public sealed class PowerUp_ArmorEffect() : ADynamicStatModifierEffect(Triggered
         ApplyInternal(owner, target, effect);
     }
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.HealthChanged
             ? React(
                 DSL.OwnerIsAlive(),

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Effects that change what units can do, or only tell others something about them.

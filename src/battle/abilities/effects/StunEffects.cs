@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // States in which a unit is: stunned, aiming, revealed and marked for a while.
@@ -43,7 +42,7 @@ public sealed class PrecisionShot_AimEffect() : BaseEffect(ActiveAbilityType.Pre
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
         AddSubEffectWithSameTurns(effect, target, EffectType.PrecisionShot_BlockMovement);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.UnitAbility => React(DSL.OwnerIsActor & !DSL.OwnerIsTarget, GetRemoveEffectBehaviour(effect)),

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // What lies on tiles, and what it does to those who stand there. The owner is the tile unless a unit spreads the effect.
@@ -195,7 +194,7 @@ public sealed class CamouflageDmgReductionEffect() : BonusEffect(TriggeredAbilit
     protected override TargetsSelector Targets => CreateTargetSelector(DSL);
     protected override EffectBonus? AttackDamage => Plus(DSL.Negative(Variable(Var.dmgReduction)), OwnerIsAttacked, by: DSL.Caster) with { AbilityOrEffect = null };
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         CreateHandleTriggerAbilities(DSL, effect, triggerType);
 
     public static TargetsSelector GetHidingTiles(DSLFactory dsl, ITargetsSelector source) =>
@@ -205,7 +204,7 @@ public sealed class CamouflageDmgReductionEffect() : BonusEffect(TriggeredAbilit
     public static TargetsSelector CreateTargetSelector(DSLFactory dsl) => dsl.Units(GetHidingTiles(dsl, dsl.Owner), unique: true);
 
     /// <summary>Before a move the event tells the tiles to which it leads.</summary>
-    public static List<ITriggeredAbility> CreateHandleTriggerAbilities(DSLFactory dsl, IEntity effect, EventTriggerType triggerType) =>
+    public static List<ITriggeredAbility>? CreateHandleTriggerAbilities(DSLFactory dsl, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.PreUnitMove
             ? [dsl.Triggered(dsl.OwnerIsCaster & dsl.AmountIsZero(GetHidingTiles(dsl, dsl.CasterTile)), dsl.RemoveEffect(dsl.Entity(effect)))]
             : null;
@@ -216,14 +215,14 @@ public sealed class CamouflageEvasionEffect : StaticStatModifierEffect
 {
     protected override TargetsSelector Targets => CamouflageDmgReductionEffect.CreateTargetSelector(DSL);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         CamouflageDmgReductionEffect.CreateHandleTriggerAbilities(DSL, effect, triggerType);
 }
 
 /// <summary>A unit keeps it as long as it moves within the terrain.</summary>
 public abstract class CoverEffect(TriggeredAbilityType terrain) : BonusEffect(terrain)
 {
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
     {
         var moving = triggerType switch
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // an effect has few reactions, if any
 namespace KalnBattle;
 
 // What ties one unit to another for better or worse.
@@ -100,7 +99,7 @@ public sealed class NeuroparasiteEffect() : ABondEffect(TriggeredAbilityType.Neu
         DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, BondedEntity) & DSL.DamageProfileIs(DamageProfileType.Psychic),
         DSL.Multiply(DSL.Direct(Config.GetVariableForLevel(Var.extraDmg, abilityState)), DSL.EffectLevel(DSL.Effect)), DSL.Effect, SourceAbility);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType switch
         {
             EventTriggerType.PreEffectAdded => React(DSL.OwnerIsTarget & DSL.TriggeringEffectIs(EffectType.Pinned), Grow(effect)),
@@ -117,7 +116,7 @@ public sealed class PhantasmEffect() : ABondEffect(TriggeredAbilityType.Phantasm
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) =>
         EffectBonus.ForPercentDecrease(DSL.AreEqual(DSL.Target, BondedEntity), Variable(Var.dmgReductionPct), null, SourceAbility);
 
-    protected override List<ITriggeredAbility> CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType is EventTriggerType.UnitAdded or EventTriggerType.UnitPositionChanged_2
             ? React(DSL.OwnerIsTargetTile, GetRemoveEffectBehaviour(effect))
             : null;

@@ -13,7 +13,7 @@ public abstract class AOwnerEffectTriggeredAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.If(CreateCondition(abilityState), AddToOwner(GetEffectType()));
 
-    public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
+    public override Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
         GetEffectImplementation(GetEffectType()).GetLocalizationData(abilityState, entities);
 }
 
