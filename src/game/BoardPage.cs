@@ -16,17 +16,17 @@ sealed class BoardPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         var view = Build(sheet, null);
-        foreach (var (column, row) in new[] { (2, 3), (3, 3), (4, 3), (3, 4), (2, 4) }) view.GetLogicalTileAt(column, row).ShowMove();
-        view.GetLogicalTileAt(3, 4).ShowConfirm(false);
-        view.GetLogicalTileAt(4, 4).ShowFinalMovementTileVisualization();
-        view.GetLogicalTileAt(3, 2).ShowFootprints(0, false);
-        view.GetLogicalTileAt(1, 6).ShowZoneOfTerror_Attackable();
-        view.GetLogicalTileAt(2, 6).ShowZoneOfTerror_Ability();
-        view.GetLogicalTileAt(3, 6).VisualizeAsPossibleAbility();
-        view.GetLogicalTileAt(4, 6).VisualizeAsInspected();
-        view.GetLogicalTileAt(5, 6).ShowObscuredOverlayVisualization();
-        view.GetLogicalTileAt(1, 1).ShowTerritoryEffect(TerritoryEffectState.Player);
-        view.GetLogicalTileAt(5, 1).ShowTerritoryEffect(TerritoryEffectState.Enemy);
+        foreach (var (column, row) in new[] { (2, 3), (3, 3), (4, 3), (3, 4), (2, 4) }) view.GetLogicalTileAt(column, row)!.ShowMove();
+        view.GetLogicalTileAt(3, 4)!.ShowConfirm(false);
+        view.GetLogicalTileAt(4, 4)!.ShowFinalMovementTileVisualization();
+        view.GetLogicalTileAt(3, 2)!.ShowFootprints(0, false);
+        view.GetLogicalTileAt(1, 6)!.ShowZoneOfTerror_Attackable();
+        view.GetLogicalTileAt(2, 6)!.ShowZoneOfTerror_Ability();
+        view.GetLogicalTileAt(3, 6)!.VisualizeAsPossibleAbility();
+        view.GetLogicalTileAt(4, 6)!.VisualizeAsInspected();
+        view.GetLogicalTileAt(5, 6)!.ShowObscuredOverlayVisualization();
+        view.GetLogicalTileAt(1, 1)!.ShowTerritoryEffect(TerritoryEffectState.Player);
+        view.GetLogicalTileAt(5, 1)!.ShowTerritoryEffect(TerritoryEffectState.Enemy);
     }
     /// <summary>A sheet for each board, in its own land or in one after the other.</summary>
     internal static KalnBoardView Build(GallerySheet sheet, Func<string, Theme>? land)
@@ -66,7 +66,7 @@ sealed class SceneryPage : GalleryPage
     {
         var view = BoardPage.Build(sheet, ContentUniverse.GetTheme);
         MatchView match = new(0);
-        var air = view.LoadLevelSpecificObjects();
+        var air = view.LoadLevelSpecificObjects()!;
         // Guns need a battle to aim at.
         foreach (var guns in air.GetInChildren<BombardmentAmbientEffectVisuals>()) guns.SceneObject.SetActive(false);
         air.Init(null!, null!, match);

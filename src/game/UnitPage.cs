@@ -43,7 +43,7 @@ sealed class UnitPage : GalleryPage
         {
             var mark = EngineObject.Clone(universe.SpawnPoint!);
             mark.Show(visibility == SpawnpointVisibility.Highlighted ? TeamWithPlayerIndex.Team2Player1 : TeamWithPlayerIndex.Team1Player1, visibility);
-            board.GetLogicalTileAt((int)visibility * 2 + First, 0).ShowSpawnPoint(mark.SceneObject);
+            board.GetLogicalTileAt((int)visibility * 2 + First, 0)!.ShowSpawnPoint(mark.SceneObject);
         }
 
         WidgetPool widgets = new();
@@ -82,7 +82,7 @@ sealed class UnitPage : GalleryPage
             Stats(unit, (TagKey.UnitStats_MaxHealth, 150), (TagKey.UnitStats_RemainingHealth, 150 - i * 9));
             var cast = new SceneObject($"Cast {i}").Add<Cast>();
             (int column, int row) = (i % 3 * 2 + First, i / 3 * 2 + First);
-            cast.Path = [board.GetLogicalTileAt(column, row), board.GetLogicalTileAt(column + 1, row)];
+            cast.Path = [board.GetLogicalTileAt(column, row)!, board.GetLogicalTileAt(column + 1, row)!];
             unit.Place([cast.Path[0]], own ? 150 : 210);
             unit.PlayAddTimeline(true, false, null);
             states[i].Prepare(unit, cast);

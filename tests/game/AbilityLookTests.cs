@@ -41,7 +41,7 @@ public class AbilityLookTests
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
             var figure = view.GameViews.GetUnitView(unit.Id);
-            Assert.Equal(unit.GetTileIds(state), figure.Tiles.Select(tile => tile.Id));
+            Assert.Equal(unit.GetTileIds(state), figure!.Tiles.Select(tile => tile.Id));
             Assert.InRange(Vector3.Distance(figure.Position, figure.CalculatePositionBasedOnCurrentTiles()), 0, Near);
             Assert.InRange(figure.Transform.LocalPosition.Length(), 0, Near);
             Assert.InRange(figure.Transform.LocalScale.X, 1 - Near, 1 + Near);

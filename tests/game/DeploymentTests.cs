@@ -170,7 +170,7 @@ public class DeploymentTests
 
         var free = cards.First(card => ScreenOf(card.RectTransform).X is > 60 and < 480 && view.GameViews.GetPlaceholderUnitViews().All(unit => unit.UnitId != card.UnitModel!.Id));
         var at = view.GameViews.GetPlaceholderUnitViews().First().CoordinatePosition;
-        var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at).Position);
+        var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at)!.Position);
         // Whoever first goes sideways finds the others where they were.
         var (start, side) = (ScreenOf(free.RectTransform), ScreenOf(free.RectTransform).X > 270 ? -150 : 150);
         Drag(start, start + new Vector2(side, 0), isLifted: false);
@@ -217,7 +217,7 @@ public class DeploymentTests
         // In a wide window they lie beside the board.
         var cards = width > height ? 0 : ScreenOf(hud.GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "Strip"), 1).Y;
         var banner = ScreenOf(SceneObject.FindAll<BattleStatusHud>().Single().GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "card"), 0).Y;
-        var feet = view.GameViews.GetAllUnitViews().Select(unit => unit.Tiles[0].Position).Concat(view.GameViews.GetPlaceholderUnitViews().Select(unit => view.GameViews.GetTileViewAt(unit.CoordinatePosition).Position)).ToList();
+        var feet = view.GameViews.GetAllUnitViews().Select(unit => unit.Tiles[0].Position).Concat(view.GameViews.GetPlaceholderUnitViews().Select(unit => view.GameViews.GetTileViewAt(unit.CoordinatePosition)!.Position)).ToList();
         Assert.True(feet.Count > 5);
         // Units are about as high as a tile is deep.
         Assert.All(feet, at => Assert.InRange(camera.WorldToScreen(at).Y, cards + 10, banner - 30));
@@ -253,7 +253,7 @@ public class DeploymentTests
         public void Dispose() => _world.Dispose();
         public Vector2 CardOf(string hero) => ScreenOf(SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel?.Id == hero).RectTransform);
 
-        public Vector2 PlaceOf(KalnBattle.AxialCoordinate at) => ScreenAt(View.GameViews.GetTileViewAt(at).Position);
+        public Vector2 PlaceOf(KalnBattle.AxialCoordinate at) => ScreenAt(View.GameViews.GetTileViewAt(at)!.Position);
 
         public Vector2 ScreenAt(Vector3 at)
         {

@@ -72,7 +72,7 @@ public class WindowShapeTests
         var view = BattleScene.Open(new ContentBattleSource(1).Create(9, new(9), PlayerType.Human), 9, 1, autoPlay: false);
         for (var frame = 0; frame < 30; frame++) world.Step(1 / 30f);
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
-        var places = new[] { TeamId.Team1_Default, TeamId.Team2_DefaultEnemy }.Select(team => view.GameViews.GetMachineOfWarPlatform(team).GetPosition()).ToArray();
+        var places = new[] { TeamId.Team1_Default, TeamId.Team2_DefaultEnemy }.Select(team => view.GameViews.GetMachineOfWarPlatform(team)!.GetPosition()).ToArray();
         foreach (var place in places) SceneObject.FindAll<CameraMovement>().First().Reach(place);
         for (var frame = 0; frame < 30; frame++) world.Step(1 / 30f);
         Assert.All(places, place => Assert.InRange(camera.WorldToScreen(place).Y, 40, 680));

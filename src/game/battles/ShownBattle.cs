@@ -51,8 +51,12 @@ public static class ShownBattle
         }
         foreach (var unit in alive)
         {
-            var shown = view.GameViews.GetUnitView(unit.Id);
             var name = unit.GetUnitId();
+            if (view.GameViews.GetUnitView(unit.Id) is not { } shown)
+            {
+                yield return $"does not show {name}";
+                continue;
+            }
             if (Differ([unit.GetStat(StatType.Health, StatPart.Current)], [shown.Health]) is { } health) yield return $"shows other health of {name}{health}";
             if (Differ(unit.GetTileIds(state), shown.Tiles.Select(tile => tile.Id)) is { } tiles) yield return $"shows {name} on other tiles{tiles}";
             var effects = state.GetAllWith<EffectComponent>()

@@ -82,7 +82,7 @@ public sealed class BoardViewTests : IDisposable
     public void TheFirstBlowScaresTheBirdsOffUntilItIsQuietAgain()
     {
         MatchView match = new(0);
-        var air = view.LoadLevelSpecificObjects();
+        var air = view.LoadLevelSpecificObjects()!;
         air.Init(null!, null!, match);
         var flock = air.GetInChildren<BoidController>().Single();
         Wait(10);
@@ -111,7 +111,7 @@ public sealed class BoardViewTests : IDisposable
     public void PlainGraphicsHaveNoScenery()
     {
         RenderSettings.Quality = 0;
-        view.LoadLevelSpecificObjects().Init(null!, null!, new MatchView(0));
+        view.LoadLevelSpecificObjects()!.Init(null!, null!, new MatchView(0));
         for (var i = 0; i < 30; i++) world.Step(1 / 30f);
         Assert.Empty(SceneObject.FindAll<SkinnedMeshRenderer>());
         Assert.Empty(SceneObject.FindAll<BoidBehaviour>());

@@ -1,4 +1,3 @@
-#nullable disable annotations // a board need not have every part
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -14,9 +13,9 @@ public sealed partial class KalnBoardView
 
     private static readonly int ProjectorMatrixId = Shader.Id("_ProjectorMatrix"), BoardTextureId = Shader.Id("_BoardTex"), ShadowTextureId = Shader.Id("_ShadowTex");
 
-    private SceneObject _backPlaneContainer, _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer;
-    private Projector _lightmapProjector;
-    private Camera _lightmapProjectorCamera;
+    private SceneObject? _backPlaneContainer, _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer;
+    private Projector? _lightmapProjector;
+    private Camera? _lightmapProjectorCamera;
     private Matrix4x4? _projectorMatrix;
 
     /// <returns>Whether there is light to show.</returns>
@@ -43,7 +42,7 @@ public sealed partial class KalnBoardView
     }
 
     /// <summary>Tells the ground's shaders where the baked light falls.</summary>
-    public void UpdateProjectionMatrix(Projector projector)
+    public void UpdateProjectionMatrix(Projector? projector)
     {
         if (projector == null || (_lightmapProjectorCamera ??= projector.Get<Camera>()) is not { } camera) return;
         camera.Size = projector.Size;
@@ -84,7 +83,7 @@ public sealed partial class KalnBoardView
         }
     }
 
-    private SceneObject CombineMeshes(string tag, Material defaultMaterial, string layer, bool byMaterial)
+    private SceneObject CombineMeshes(string tag, Material? defaultMaterial, string layer, bool byMaterial)
     {
         List<MeshRenderer> renderers = [];
         foreach (var source in SceneObject.FindTagged(tag))
@@ -114,7 +113,7 @@ public sealed partial class KalnBoardView
     }
 
     /// <summary>Hides the void far below.</summary>
-    private SceneObject CreateBackPlane(Material material)
+    private SceneObject CreateBackPlane(Material? material)
     {
         SceneObject plane = new("backPlaneMesh", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = Math.Max(0, Layers.Index("GroundMain")) };
         var color = place.Universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(visuals.Theme);

@@ -1,4 +1,3 @@
-#nullable disable annotations // a board need not have every part
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -15,16 +14,16 @@ public sealed partial class KalnBoardView : IDisposable
     private readonly KalnBoardType visuals;
     private readonly BattleConfigBoardConfiguration config;
     private readonly BoardPlace place;
-    private readonly BoardBattle battle;
+    private readonly BoardBattle? battle;
     private readonly TileViews _tileViews;
-    private readonly TileView[,] _visualTileViews, _logicalTileViews;
+    private readonly TileView?[,] _visualTileViews, _logicalTileViews;
     private readonly Dictionary<TeamId, MachinePlatformView> _machinePlatformViewsMappedToTeam = [];
     private readonly Dictionary<MachineOfWarPosition, MachinePlatformView> _machinePlatformViewsMappedToPosition = [];
-    private SceneObject _vignetteInstance, _levelSpecificObjectsContainer;
-    private AbilityVisualsBase _treasureBeachWaveInstance, _rarityCapTransformationInstance, _survivalPickUnitVisualsInstance;
+    private SceneObject? _vignetteInstance, _levelSpecificObjectsContainer;
+    private AbilityVisualsBase? _treasureBeachWaveInstance, _rarityCapTransformationInstance, _survivalPickUnitVisualsInstance;
 
     /// <param name="battle">None where only the board is to be seen.</param>
-    public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle battle = null)
+    public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle? battle = null)
     {
         (this.visuals, this.config, this.place, this.battle) = (visuals, config, place, battle);
         _tileViews = new(place.Checkmark);
@@ -50,14 +49,14 @@ public sealed partial class KalnBoardView : IDisposable
             for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
         for (var column = 0; column < visuals.Width; column++)
             for (var row = 0; row < visuals.Height; row++)
-                _visualTileViews[column, row].Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)]);
+                _visualTileViews[column, row]?.Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)]);
     }
 
     /// <summary>Gives what the last of them brings for the air over the board, if anything.</summary>
-    public BattleAmbientEffects LoadLevelSpecificObjects()
+    public BattleAmbientEffects? LoadLevelSpecificObjects()
     {
         DeleteLevelSpecificObjects();
-        BattleAmbientEffects ambient = null;
+        BattleAmbientEffects? ambient = null;
         foreach (var levelObject in visuals.ObjectsToInstantiate ?? [])
         {
             if (KalnAssets.LoadAsset<SceneObject>("fx_battle_shared", levelObject.AssetName, Group) is not { } template)
@@ -74,7 +73,7 @@ public sealed partial class KalnBoardView : IDisposable
         return ambient;
     }
 
-    public SceneObject LoadVignette()
+    public SceneObject? LoadVignette()
     {
         if (_vignetteInstance == null)
         {
@@ -155,12 +154,12 @@ public sealed partial class KalnBoardView : IDisposable
 
     // Look-ups
 
-    public MachinePlatformView GetMachinePlatform(TeamId teamId) => _machinePlatformViewsMappedToTeam.GetValueOrDefault(teamId);
-    public MachinePlatformView GetMachinePlatform(MachineOfWarPosition position) => _machinePlatformViewsMappedToPosition.GetValueOrDefault(position);
-    public TileView GetVisualTileAt(int visualColumn, int visualRow) => At(_visualTileViews, visualColumn, visualRow);
-    public TileView GetLogicalTileAt(int logicalColumn, int logicalRow) => At(_logicalTileViews, logicalColumn, logicalRow);
+    public MachinePlatformView? GetMachinePlatform(TeamId teamId) => _machinePlatformViewsMappedToTeam.GetValueOrDefault(teamId);
+    public MachinePlatformView? GetMachinePlatform(MachineOfWarPosition position) => _machinePlatformViewsMappedToPosition.GetValueOrDefault(position);
+    public TileView? GetVisualTileAt(int visualColumn, int visualRow) => At(_visualTileViews, visualColumn, visualRow);
+    public TileView? GetLogicalTileAt(int logicalColumn, int logicalRow) => At(_logicalTileViews, logicalColumn, logicalRow);
 
-    public SpawnPointConfiguration GetSpawnPointDefinedForPosition(int col, int row)
+    public SpawnPointConfiguration? GetSpawnPointDefinedForPosition(int col, int row)
     {
         if (SpawnPointSetIndex >= config.SpawnPointSets.Count) return null;
         foreach (var group in config.SpawnPointSets[SpawnPointSetIndex].SpawnPointGroups)
@@ -170,7 +169,7 @@ public sealed partial class KalnBoardView : IDisposable
         return null;
     }
 
-    public BossPlatform GetBossPlatformDefinedForPosition(int col, int row) =>
+    public BossPlatform? GetBossPlatformDefinedForPosition(int col, int row) =>
         config.BossPlatforms?.Find(platform => platform.Tiles.Exists(tile => tile.Column == col && tile.Row == row));
 
     /// <summary>From the first tile on: near left, far left, far right, near right.</summary>
@@ -273,7 +272,7 @@ public sealed partial class KalnBoardView : IDisposable
             copy.Transform.SetParent(at, false);
             copy.Transform.LocalAngles = new(0, 60 * prop.Rotation, 0);
         }
-        TileSelectionVisualization selection = null;
+        TileSelectionVisualization? selection = null;
         if (tile.IsPlayable && place.Setup.kalnTileSelectionVisualization is { } template)
         {
             selection = EngineObject.Clone(template, collider.Transform);
@@ -309,7 +308,7 @@ public sealed partial class KalnBoardView : IDisposable
     private bool IsDeleted(int column, int row) =>
         column >= 0 && row >= 0 && column < visuals.Width && row < visuals.Height && visuals.VisualTiles[column].Tile[row].IsDeleted;
 
-    private SceneObject Copy(string name)
+    private SceneObject? Copy(string? name)
     {
         if (KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name), Group) is { } template) return EngineObject.Clone(template);
         var fault = string.IsNullOrEmpty(name) ? "There is no prefab for that element" : $"There is no prefab {name} in theme {visuals.Theme}";
@@ -317,16 +316,16 @@ public sealed partial class KalnBoardView : IDisposable
         return null;
     }
 
-    private void LoadGlobalVisual<T>(ref AbilityVisualsBase instance) where T : AActiveAbilityVisualsBase
+    private void LoadGlobalVisual<T>(ref AbilityVisualsBase? instance) where T : AActiveAbilityVisualsBase
     {
         if (instance != null || battle == null) return;
         instance = EngineObject.Clone(AbilityVisualsCatalog.Get<T>().SceneObject, battle.Waves.Transform).Get<AbilityVisualsBase>();
         if (instance != null) battle.Views.AddGlobalVisual(instance);
     }
 
-    private void Show(AbilityVisualsBase instance, GroupMessage group, Action onFinish)
+    private void Show(AbilityVisualsBase? instance, GroupMessage group, Action onFinish)
     {
-        if (instance == null)
+        if (instance == null || battle == null)
         {
             onFinish();
             return;
@@ -359,7 +358,7 @@ public sealed partial class KalnBoardView : IDisposable
         return copy;
     }
 
-    private static bool IsInside(TileView[,] grid, int column, int row) => column >= 0 && row >= 0 && column < grid.GetLength(0) && row < grid.GetLength(1);
-    private static TileView At(TileView[,] grid, int column, int row) => IsInside(grid, column, row) ? grid[column, row] : null;
+    private static bool IsInside(TileView?[,] grid, int column, int row) => column >= 0 && row >= 0 && column < grid.GetLength(0) && row < grid.GetLength(1);
+    private static TileView? At(TileView?[,] grid, int column, int row) => IsInside(grid, column, row) ? grid[column, row] : null;
     private static void LogError(string message) => KalnViewLogger.Log(message, LogTopic.BattleVisuals, LogLevel.Error);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // a tile need not have every kind of overlay
 using Engine;
 using KalnBattle;
 using KalnClient.Boards;
@@ -21,7 +20,7 @@ public sealed class TileEffectState
 public sealed record TilePlace(AxialCoordinate Position, int Elevation, int Style, int Variation, float BridgeElevation, int BridgeRotation);
 
 /// <param name="Marks">None where nobody can go.</param>
-public sealed record TileParts(SceneObject Model, SceneObject Collider, TileSelectionVisualization Marks, Dictionary<TileAddOnType, SceneObject> AddOns);
+public sealed record TileParts(SceneObject Model, SceneObject Collider, TileSelectionVisualization? Marks, Dictionary<TileAddOnType, SceneObject> AddOns);
 
 /// <summary>One tile of the board: its model, and what is shown on it.</summary>
 public sealed partial class TileView(
@@ -30,12 +29,12 @@ public sealed partial class TileView(
 {
     public const float TINY_UNIT_SHRUB_OFFSET = 1;
 
-    private readonly TileViewDefinition _definition = parts.Model.Get<TileViewDefinition>();
+    private readonly TileViewDefinition? _definition = parts.Model.Get<TileViewDefinition>();
     private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
-    private Vector3[] _randomOffsets;
+    private Vector3[]? _randomOffsets;
     private int _currentRandomIndex;
-    private SceneObject _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
-    private HexDebugInfo _hexDebugInfo;
+    private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
+    private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
     private EntityId? _unitIdOnTile;
 
@@ -71,7 +70,7 @@ public sealed partial class TileView(
     public AxialCoordinate LogicalPosition { get; private set; }
     public SceneObject HexCollider { get; } = parts.Collider;
     public SceneObject Model { get; } = parts.Model;
-    internal TileSelectionVisualization Marks => parts.Marks;
+    internal TileSelectionVisualization? Marks => parts.Marks;
     public Transform Transform => Model.Transform;
     public Transform HexTransform => HexCollider.Transform;
     public Vector3 Position => HexTransform.Position;
@@ -98,10 +97,10 @@ public sealed partial class TileView(
 
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
     /// <summary>Of ground as it looks on this board.</summary>
-    public Sprite GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
+    public Sprite? GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
 
     public bool IsTeleportTile() => type.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
-    public SceneObject GetAddOn(TileAddOnType type) => parts.AddOns.GetValueOrDefault(type);
+    public SceneObject? GetAddOn(TileAddOnType type) => parts.AddOns.GetValueOrDefault(type);
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
 
@@ -250,7 +249,7 @@ public sealed partial class TileView(
 
     public bool HasEffect(EffectType effectType) => GetEffectState(effectType) != null;
 
-    public TileEffectState GetEffectState(EffectType effectType)
+    public TileEffectState? GetEffectState(EffectType effectType)
     {
         foreach (var (_, state) in Effects)
         {
@@ -266,10 +265,10 @@ public sealed partial class TileView(
 
     /// <summary>0 when the tile is free.</summary>
     public EntityId GetUnitId() => _unitIdOnTile.GetValueOrDefault();
-    public UnitView GetUnit(IKalnGameViews views) => _unitIdOnTile is { } id ? views.GetUnitView(id) : null;
+    public UnitView? GetUnit(IKalnGameViews views) => _unitIdOnTile is { } id ? views.GetUnitView(id) : null;
 
     /// <summary>Ground that does nothing has none.</summary>
-    public SceneObject FlyoutPrefabIfSteppedOn() =>
+    public SceneObject? FlyoutPrefabIfSteppedOn() =>
         type.FlyoutTextIfUnitStepsOn ?? (type.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
     /// <summary>Units that a cover does not help are not told of it.</summary>
@@ -287,7 +286,7 @@ public sealed partial class TileView(
         EngineObject.DestroyNow(HexCollider);
     }
 
-    private SceneObject ShowLock()
+    private SceneObject? ShowLock()
     {
         if (_definition?.TileLockedIndicatorPrefab is not { } template) return null;
         var indicator = EngineObject.Clone(template);
@@ -302,7 +301,7 @@ public sealed partial class TileView(
         return piece;
     }
 
-    private static void Remove(ref SceneObject piece)
+    private static void Remove(ref SceneObject? piece)
     {
         if (piece != null) EngineObject.Destroy(piece);
         piece = null;

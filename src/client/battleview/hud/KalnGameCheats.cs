@@ -49,8 +49,8 @@ public sealed class KalnGameCheats : Behaviour
     }
 
     public void Hide() => SceneObject.SetActive(false);
-    public void OnCheatWin() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.PlayerWon);
-    public void OnCheatLose() => _kalnGameViews?.CheatFinishBattleAction(BattleEndReason.EnemyWon);
+    public void OnCheatWin() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.PlayerWon);
+    public void OnCheatLose() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.EnemyWon);
 
     /// <summary>Lists what abilities have done.</summary>
     public void OnLog()

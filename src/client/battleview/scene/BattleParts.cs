@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>The battle that is shown.</summary>
 /// <param name="Query">What of it has been shown already.</param>
 /// <param name="Match">Whose turn it is on the screen.</param>
-public sealed record ShownBattle(
+public sealed record BattleInView(
     KalnRunner Runner, BattleConfiguration Configuration, IGameModeSource Mode, VisualBattleQuery Query, IBattleStatisticQuery Statistics, ITimeQuery Time,
     MatchView Match);
 

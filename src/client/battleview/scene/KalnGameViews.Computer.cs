@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using System.Diagnostics;
 using KalnBattle;
@@ -10,7 +9,7 @@ namespace KalnClient;
 public sealed partial class KalnGameViews
 {
     /// <summary>None while no turn of the computer is under way.</summary>
-    private IEnumerator _computerTurn;
+    private IEnumerator? _computerTurn;
 
     /// <summary>Thinks the whole turn at once.</summary>
     public void RunComputerActionsNow()
@@ -42,7 +41,7 @@ public sealed partial class KalnGameViews
         var player = CurrentPlayerEntityId;
         try
         {
-            return _computerTurn.MoveNext();
+            return _computerTurn!.MoveNext();
         }
         catch (Exception e)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // a view may be missing for any unit, machine or tile
 using Art;
 using Engine;
 using KalnBattle;
@@ -11,15 +10,15 @@ namespace KalnClient;
 public sealed partial class KalnGameViews
 {
     public EntityId CurrentPlayerEntityId => _matchView.CurrentDraftingPlayerId ?? _matchView.CurrentPlayerId;
-    public IEntity CurrentPlayerEntity => _state.Get(CurrentPlayerEntityId);
+    public IEntity? CurrentPlayerEntity => _state.Get(CurrentPlayerEntityId);
 
-    public IBoardElementView GetBoardElementView(EntityId id) => (IBoardElementView)GetTileView(id) ?? GetActor(id);
-    public TileView GetTileView(EntityId id) => _tileViews.GetValueOrDefault(id);
-    public TileView GetTileViewAt(int column, int row) => _boardView?.GetLogicalTileAt(column, row);
-    public TileView GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
-    public TileView GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
+    public IBoardElementView? GetBoardElementView(EntityId id) => (IBoardElementView?)GetTileView(id) ?? GetActor(id);
+    public TileView? GetTileView(EntityId id) => _tileViews.GetValueOrDefault(id);
+    public TileView? GetTileViewAt(int column, int row) => _boardView?.GetLogicalTileAt(column, row);
+    public TileView? GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
+    public TileView? GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
 
-    public List<TileView> GetTileViews(UnitPosition position) =>
+    public List<TileView?> GetTileViews(UnitPosition position) =>
         position.Tiles?.ConvertAll(tile => tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null) ?? [];
 
     public List<TileView> GetTileViews(IReadOnlyList<EntityId> ids)
@@ -34,10 +33,10 @@ public sealed partial class KalnGameViews
 
     public IReadOnlyCollection<TileView> GetAllTileViews() => _tileViews.Values;
     public List<TileView> GetAllTiles() => [.. _tileViews.Values];
-    public IEntity GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
+    public IEntity? GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
 
     /// <summary>Figures hide what is behind them, so they stand for their own tile.</summary>
-    public IEntity TileByObject(SceneObject obj)
+    public IEntity? TileByObject(SceneObject? obj)
     {
         if (obj == null) return null;
         if (_meshToTile.TryGetValue(obj, out var tile)) return tile;
@@ -49,10 +48,10 @@ public sealed partial class KalnGameViews
     }
 
     /// <summary>What a strike would do is written over the neighbour's head, and a tap on it means whom it tells about.</summary>
-    private SceneObject BodyByForecast(Vector2 screenPoint) => _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
+    private SceneObject? BodyByForecast(Vector2 screenPoint) => _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
         .MaxBy(unit => unit.Hud.Value!.Transform.SiblingIndex)?.PooledView?.Body;
 
-    public IEntity MachinePlatformByObject(SceneObject obj)
+    public IEntity? MachinePlatformByObject(SceneObject? obj)
     {
         if (obj == null) return null;
         if (_platformToMachine.TryGetValue(obj, out var platform)) return platform;
@@ -63,11 +62,11 @@ public sealed partial class KalnGameViews
 
     public bool HasUnitView(EntityId id) => _unitViews.ContainsKey(id);
     public bool HasPendingUnitView(EntityId id) => _pendingUnitViews.ContainsKey(id);
-    public StepMessage GetPendingUnitView(EntityId id) => _pendingUnitViews.GetValueOrDefault(id);
+    public StepMessage? GetPendingUnitView(EntityId id) => _pendingUnitViews.GetValueOrDefault(id);
     public IReadOnlyCollection<UnitView> GetAllUnitViews() => _unitViews.Values;
     public IReadOnlyCollection<MachineView> GetAllMachineViews() => _machineViews.Values;
 
-    public UnitView GetUnitView(EntityId id, string sourceIfError = null)
+    public UnitView? GetUnitView(EntityId id, string? sourceIfError = null)
     {
         var view = _unitViews.GetValueOrDefault(id);
         if (view == null && sourceIfError != null && _state.Get(id) is { } unit && unit.IsUnit())
@@ -79,9 +78,9 @@ public sealed partial class KalnGameViews
         return view;
     }
 
-    public UnitView GetUnitViewAt(int column, int row) => GetTileViewAt(column, row) is { } tile && tile.HasUnitId() ? GetUnitView(tile.GetUnitId()) : null;
+    public UnitView? GetUnitViewAt(int column, int row) => GetTileViewAt(column, row) is { } tile && tile.HasUnitId() ? GetUnitView(tile.GetUnitId()) : null;
 
-    public MachineView GetMachineView(EntityId id, string sourceIfError = null)
+    public MachineView? GetMachineView(EntityId id, string? sourceIfError = null)
     {
         var view = _machineViews.GetValueOrDefault(id);
         if (view == null && sourceIfError != null && _state.Get(id) is { } machine && machine.IsMachine())
@@ -93,9 +92,9 @@ public sealed partial class KalnGameViews
         return view;
     }
 
-    public AUnitView GetActor(EntityId id, string sourceIfError = null)
+    public AUnitView? GetActor(EntityId id, string? sourceIfError = null)
     {
-        var view = (AUnitView)GetUnitView(id) ?? GetMachineView(id);
+        var view = (AUnitView?)GetUnitView(id) ?? GetMachineView(id);
         if (view == null && sourceIfError != null && _state.Get(id) is { } actor)
         {
             _logger.Log(
@@ -111,9 +110,9 @@ public sealed partial class KalnGameViews
     public bool IsCurrentPlayerAiControlled => IsPlayerAiControlled(CurrentPlayerEntity);
     public bool IsPlayerAiControlled(EntityId playerEntityId) => IsPlayerAiControlled(_state.Get(playerEntityId));
 
-    public bool IsPlayerAiControlled(IEntity playerEntity)
+    public bool IsPlayerAiControlled(IEntity? playerEntity)
     {
-        if (playerEntity.GetPlayerComponent() is not { } player || _gameModeSource.PreventAIControl(player.PlayerId)) return false;
+        if (playerEntity?.GetPlayerComponent() is not { } player || _gameModeSource.PreventAIControl(player.PlayerId)) return false;
         if (player.Type == PlayerType.Environment) return true;
         if (_humanPlayerEntityIds.Contains(playerEntity.Id))
         {
@@ -131,7 +130,7 @@ public sealed partial class KalnGameViews
         _state.Get(playerEntityId) is { } player && !(player.GetPlayerComponent() is { } component && _gameModeSource.PreventHumanControl(component.PlayerId))
         && !IsPlayerAiControlled(player);
 
-    public bool IsPlayerEnvironment(EntityId playerEntityId) => _state.Get(playerEntityId).GetPlayerComponent()?.Type == PlayerType.Environment;
+    public bool IsPlayerEnvironment(EntityId playerEntityId) => _state.Get(playerEntityId)?.GetPlayerComponent()?.Type == PlayerType.Environment;
 
     public bool IsPlayerAlliedToHuman(EntityId playerEntityId)
     {
@@ -161,12 +160,12 @@ public sealed partial class KalnGameViews
 
     public void AddTile(EntityId tileId, int column, int row, bool isTerritory)
     {
-        var view = _boardView.GetLogicalTileAt(column, row);
+        var view = _boardView!.GetLogicalTileAt(column, row)!;
         view.Id = tileId;
         if (_settings.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo)) view.ShowDebugInfo();
         if (isTerritory) view.ShowTerritoryEffect(TerritoryEffectState.Neutral);
         _tileViews[tileId] = view;
-        var tile = _state.Get(tileId);
+        var tile = _state.Get(tileId)!;
         _meshToTile[view.HexCollider] = tile;
         _coordinatesToTile[new(column, row)] = tile;
         if (IsGridOverlayHidden) view.ForceHideAllOverlaysVisibility(true);
@@ -174,7 +173,7 @@ public sealed partial class KalnGameViews
 
     public void AddMachinePlatform(EntityId id, MachineOfWarPosition position)
     {
-        if (_boardView.GetMachinePlatform(position) is not { } platform || _state.Get(id) is not { } entity) return;
+        if (_boardView?.GetMachinePlatform(position) is not { } platform || _state.Get(id) is not { } entity) return;
         platform.Setup(id);
         _platformToMachine[platform.Collider] = entity;
         if (HasMachinesOfWar && _cameraMovement != null) _cameraMovement.Reach(platform.GetPosition(), isTaken: false);
@@ -207,18 +206,18 @@ public sealed partial class KalnGameViews
     public bool UseSyncPvpEnemyTurnInputState => _gameModeSource.Options.UseSyncPvpEnemyTurnInputState;
     public bool IsBattleOver() => _visualBattleQuery?.IsBattleFinishedInVisuals() ?? true;
     public void CheatFinishBattle(BattleEndReason reason) => CheatFinishBattleAction?.Invoke(reason);
-    public Replay GetRecordedReplay() => _replayProvider?.GetRecordedReplay();
+    public Replay? GetRecordedReplay() => _replayProvider?.GetRecordedReplay();
     public void SaveTempReplayToFile() => _replayProvider?.SaveTempReplayToFile();
 
     // The board
-    public void ShowTreasureBeachWave(GroupMessage group, Action onFinished) => _boardView.ShowTreasureBeachWave(group, onFinished);
-    public void ShowRarityCapTransformation(GroupMessage group, Action onFinished) => _boardView.ShowRarityCapTransformation(group, onFinished);
-    public void ShowPickUnit(GroupMessage group, Action onFinished) => _boardView.ShowPickUnit(group, onFinished);
-    public Vector3[] GetBoardCorners() => _boardView.GetBoardCorners();
-    public Rect GetBoardRect() => _boardView.GetBoardRect();
+    public void ShowTreasureBeachWave(GroupMessage group, Action onFinished) => _boardView!.ShowTreasureBeachWave(group, onFinished);
+    public void ShowRarityCapTransformation(GroupMessage group, Action onFinished) => _boardView!.ShowRarityCapTransformation(group, onFinished);
+    public void ShowPickUnit(GroupMessage group, Action onFinished) => _boardView!.ShowPickUnit(group, onFinished);
+    public Vector3[] GetBoardCorners() => _boardView!.GetBoardCorners();
+    public Rect GetBoardRect() => _boardView!.GetBoardRect();
     public Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0) =>
-        _boardView.GetBoardWorldPoint(normalizedPosition, y, worldSpaceExpandRect);
-    public MachinePlatformView GetMachineOfWarPlatform(TeamId teamId) => _boardView.GetMachinePlatform(teamId);
+        _boardView!.GetBoardWorldPoint(normalizedPosition, y, worldSpaceExpandRect);
+    public MachinePlatformView? GetMachineOfWarPlatform(TeamId teamId) => _boardView?.GetMachinePlatform(teamId);
 
     /// <summary>Makes room for a panel at the lower edge, where the board wants it.</summary>
     public void SetDeploymentCameraBottomOffset(float screenHeightPercentage, bool scrollToAdjust)
@@ -234,7 +233,7 @@ public sealed partial class KalnGameViews
         var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
             .Concat(_state.GetAllWith<UnitComponent>().SelectMany(unit => GetTileViews(unit.GetTiles(_state)))).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
         // A machine may have to be put there.
-        if (HasMachinesOfWar && _boardView.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
+        if (HasMachinesOfWar && _boardView?.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
         if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);
     }
 

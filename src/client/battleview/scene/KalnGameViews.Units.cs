@@ -1,4 +1,4 @@
-#nullable disable annotations // a view may be missing for any unit, machine or tile
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -11,9 +11,9 @@ public sealed partial class KalnGameViews
 {
     private const int DegreesPerDirection = 60, DefaultBossRotation = 180;
 
-    public UnitView AddUnit(
+    public UnitView? AddUnit(
         EntityId unitEntityId, EntityId playerEntityId, EntityId parentId, List<EntityId> unitFeetTileIds, AddUnitOptions options,
-        Action<AUnitView> onFinished, out UnitView unitView)
+        Action<AUnitView?>? onFinished, out UnitView? unitView)
     {
         var isPvpEnemyUnit = !_humanPlayerEntityIds.Contains(playerEntityId) && !options.IsSummoned;
         if (!TryCreateUnitView("AddUnit", unitEntityId, playerEntityId, parentId, unitFeetTileIds, isPvpEnemyUnit, options.IsBoss, out unitView, out var model, out var feet))
@@ -35,12 +35,12 @@ public sealed partial class KalnGameViews
         return unitView;
     }
 
-    public MachineView AddMachine(
-        EntityId unitEntityId, EntityId playerEntityId, TeamId teamId, AddUnitOptions options, Action<AUnitView> onFinished, out MachineView machineView)
+    public MachineView? AddMachine(
+        EntityId unitEntityId, EntityId playerEntityId, TeamId teamId, AddUnitOptions options, Action<AUnitView?>? onFinished, out MachineView? machineView)
     {
         machineView = null;
         if (!TryGetModel("AddMachine", unitEntityId, out var model)) return Fail();
-        if (_boardView.GetMachinePlatform(teamId) is not { } platform)
+        if (_boardView!.GetMachinePlatform(teamId) is not { } platform)
         {
             LogError("AddMachine: cannot find platform", StackDict.New("team", teamId.ToString()));
             return Fail();
@@ -58,16 +58,16 @@ public sealed partial class KalnGameViews
         FinishAdding(machineView, model.Visual, options, onFinished);
         return machineView;
 
-        MachineView Fail()
+        MachineView? Fail()
         {
             onFinished?.Invoke(null);
             return null;
         }
     }
 
-    public UnitView ResurrectUnit(
-        EntityId unitEntityId, EntityId playerEntityId, List<EntityId> unitFeetTileIds, bool isSummoned, int aliveMembers, Action<AUnitView> onFinished,
-        int visualVariant, out UnitView unitView)
+    public UnitView? ResurrectUnit(
+        EntityId unitEntityId, EntityId playerEntityId, List<EntityId> unitFeetTileIds, bool isSummoned, int aliveMembers, Action<AUnitView?>? onFinished,
+        int visualVariant, out UnitView? unitView)
     {
         var isPvpEnemyUnit = !isSummoned && !_humanPlayerEntityIds.Contains(playerEntityId);
         if (!TryCreateUnitView(
@@ -120,7 +120,7 @@ public sealed partial class KalnGameViews
                 StackDict.New("unitId", unitId, "column", column, "row", row, "isManual", isManual, "playerId", playerId.ToString()));
             return;
         }
-        if (_boardView.GetLogicalTileAt(column, row) is not { } tile)
+        if (_boardView!.GetLogicalTileAt(column, row) is not { } tile)
         {
             LogError("AddPlaceholderUnit: cannot find tile", StackDict.New("unitId", unitId, "column", column, "row", row));
             return;
@@ -134,7 +134,7 @@ public sealed partial class KalnGameViews
     public void AddPlaceholderMachine(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position)
     {
         if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return;
-        if (_boardView.GetMachinePlatform(position) is not { } platform)
+        if (_boardView!.GetMachinePlatform(position) is not { } platform)
         {
             LogError("AddPlaceholderMachine: cannot find platform", StackDict.New("Position", position.ToString()));
             return;
@@ -145,10 +145,10 @@ public sealed partial class KalnGameViews
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Added placeholder machine {0}", unitId);
     }
 
-    public PlaceholderUnitView AddTemporaryUnit(string unitId, int column, int row, IBoardElementView lookAt, PlayerId playerId)
+    public PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView? lookAt, PlayerId playerId)
     {
         if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return null;
-        if (_boardView.GetVisualTileAt(column, row) is not { } tile)
+        if (_boardView!.GetVisualTileAt(column, row) is not { } tile)
         {
             LogError("AddTemporaryUnit: cannot find tile", StackDict.New("unitId", unitId, "column", column, "row", row));
             return null;
@@ -169,12 +169,12 @@ public sealed partial class KalnGameViews
 
     /// <summary>Under a finger it leaves whoever stands there in sight.</summary>
     private const float LiftOfUnitInHand = 0.25f, LiftOfPulledUnit = 0.9f;
-    private PlaceholderUnitView _unitInHand;
+    private PlaceholderUnitView? _unitInHand;
 
     public void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place, Vector3? finger)
     {
         if (_unitInHand?.UnitId != unitId) HideUnitInHand();
-        if (_boardView.GetLogicalTileAt(place.Column, place.Row) is not { } tile) return;
+        if (_boardView!.GetLogicalTileAt(place.Column, place.Row) is not { } tile) return;
         if (_unitInHand == null)
         {
             if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return;
@@ -202,7 +202,7 @@ public sealed partial class KalnGameViews
         _placeholderUnitViews.Clear();
     }
 
-    public string GetPlaceholderUnitAtOrNull(int column, int row)
+    public string? GetPlaceholderUnitAtOrNull(int column, int row)
     {
         foreach (var (id, placeholder) in _placeholderUnitViews)
         {
@@ -211,7 +211,7 @@ public sealed partial class KalnGameViews
         return null;
     }
 
-    public string GetPlaceholderMachineOfWarUnitOrNull()
+    public string? GetPlaceholderMachineOfWarUnitOrNull()
     {
         foreach (var (id, placeholder) in _placeholderUnitViews)
         {
@@ -223,7 +223,7 @@ public sealed partial class KalnGameViews
     public List<PlaceholderUnitView> GetPlaceholderUnitViews() => [.. _placeholderUnitViews.Values];
 
     /// <summary>The look that the player has chosen for the unit.</summary>
-    public KalnUnitType GetUnitVisualConfig(string unitId)
+    public KalnUnitType? GetUnitVisualConfig(string unitId)
     {
         var unitIdForUniverse = _look.Progression.GetVisualUnitId(UnitNamingConventions.GetUnitIdForUniverse(unitId));
         if (_look.Universe.TryGetUnitVisualConfig(unitIdForUniverse, out var visual)) return visual;
@@ -232,15 +232,15 @@ public sealed partial class KalnGameViews
         return null;
     }
 
-    public UnitConfiguration GetUnitConfig(string unitId) => _configuration.Units.Find(unit => unit.Id == unitId);
+    public UnitConfiguration? GetUnitConfig(string unitId) => _configuration.Units.Find(unit => unit.Id == unitId);
 
     /// <summary>In degrees; none leaves the view as it stands.</summary>
-    public int? GetDefaultRotationOfUnitAt(List<TileView> feet, bool isBoss, IEntity unit)
+    public int? GetDefaultRotationOfUnitAt(List<TileView> feet, bool isBoss, IEntity? unit)
     {
         var at = feet[0].LogicalPosition;
-        if (_boardView.GetSpawnPointDefinedForPosition(at.Column, at.Row) is { } spawnPoint) return spawnPoint.Direction * DegreesPerDirection;
+        if (_boardView!.GetSpawnPointDefinedForPosition(at.Column, at.Row) is { } spawnPoint) return spawnPoint.Direction * DegreesPerDirection;
         if (!isBoss) return null;
-        if (_boardView.GetBossPlatformDefinedForPosition(at.Column, at.Row) is { Direction: >= 0 } platform) return platform.Direction * DegreesPerDirection;
+        if (_boardView!.GetBossPlatformDefinedForPosition(at.Column, at.Row) is { Direction: >= 0 } platform) return platform.Direction * DegreesPerDirection;
         return unit?.GetComponent<UnitComponent>()?.CurrentRotation is { } edge ? (int)edge * DegreesPerDirection : DefaultBossRotation;
     }
 
@@ -251,24 +251,25 @@ public sealed partial class KalnGameViews
     /// <summary>Finds all that a view is made of, or logs what is missing.</summary>
     private bool TryGetModel(string caller, EntityId unitEntityId, out Model model)
     {
+        model = default;
         var entity = _state.Get(unitEntityId);
         var unitId = entity?.GetUnitId() ?? "";
-        model = new(unitId, entity, GetUnitVisualConfig(unitId), GetUnitConfig(unitId), null);
-        if (model.Configuration == null)
+        var visual = GetUnitVisualConfig(unitId);
+        if (entity == null || GetUnitConfig(unitId) is not { } configuration)
         {
             LogError(caller + ": cannot find unitConfig", StackDict.New("unitId", unitId, "configIds", string.Join(", ", _configuration.Units.ConvertAll(unit => unit.Id))));
             return false;
         }
-        if (model.Visual == null) return false;
-        model = model with { Template = _look.Models.Get(unitId).Value };
-        return model.Template != null;
+        if (visual == null || _look.Models.Get(unitId).Value is not { } template) return false;
+        model = new(unitId, entity, visual, configuration, template);
+        return true;
     }
 
     private bool TryCreateUnitView(
         string caller, EntityId unitEntityId, EntityId playerEntityId, EntityId parentId, List<EntityId> unitFeetTileIds, bool isPvpEnemyUnit, bool isBoss,
-        out UnitView view, out Model model, out List<TileView> feet)
+        [NotNullWhen(true)] out UnitView? view, out Model model, out List<TileView> feet)
     {
-        (view, feet) = (null, null);
+        (view, feet) = (null, []);
         if (!TryGetModel(caller, unitEntityId, out model)) return false;
         var unitModel = GetUnitModel(model.UnitId, isPvpEnemyUnit);
         feet = GetTileViews(unitFeetTileIds);
@@ -286,14 +287,14 @@ public sealed partial class KalnGameViews
         return true;
     }
 
-    private IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit)
+    private IUnitModel? GetUnitModel(string unitId, bool isPvpEnemyUnit)
     {
         var unitModel = _gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit, isForUnitView: true);
         if (unitModel != null) _runner.AddUnitMetaData(unitId, new(unitModel.GetCurrentProgressionLevel(), unitModel.GetRank()));
         return unitModel;
     }
 
-    private string _leader;
+    private string? _leader;
 
     private void Init(AUnitView view, in Model model, EntityId unitEntityId, EntityId playerEntityId)
     {
@@ -310,7 +311,7 @@ public sealed partial class KalnGameViews
     /// <summary>The team whose colour the units have on this device: everybody sees their own in the same one.</summary>
     private TeamId GetShownTeam(TeamId teamId) => _gameModeSource.GetTeamToShowSpawnpointFor(teamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1)).Unfold().TeamId;
 
-    private void FinishAdding(AUnitView view, KalnUnitType visual, AddUnitOptions options, Action<AUnitView> onFinished)
+    private void FinishAdding(AUnitView view, KalnUnitType visual, AddUnitOptions options, Action<AUnitView?>? onFinished)
     {
         view.PlayAddTimeline(visual.PlaySpawnTimeline, visual.WaitForIdleAfterSpawn, onFinished);
         if (options.LookAt != null) view.LookAt(options.LookAt);
@@ -327,7 +328,7 @@ public sealed partial class KalnGameViews
         return pooled;
     }
 
-    private bool TryGetPlaceholderModel(string unitId, out KalnUnitType visual, out SceneObject template)
+    private bool TryGetPlaceholderModel(string unitId, [NotNullWhen(true)] out KalnUnitType? visual, [NotNullWhen(true)] out SceneObject? template)
     {
         (visual, template) = (null, null);
         if (!_look.Models.HasPrefabForUnitId(unitId))

@@ -1,4 +1,3 @@
-#nullable disable annotations // a view may be missing for any unit, machine or tile
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -28,7 +27,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly Behaviour _routineStarter;
     private readonly CameraMovement _cameraMovement;
     private readonly MatchView _matchView;
-    private readonly IScreenVisibilityManager _visibilityManager;
+    private readonly IScreenVisibilityManager? _visibilityManager;
     private readonly IKalnLogger _logger;
     private readonly IMatchState _state;
 
@@ -61,11 +60,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly List<AUnitView> _unitsToUpdate = [];
 
     private VisualBattleQuery _visualBattleQuery;
-    private BattleConfigBoardConfiguration _boardConfig;
-    private KalnBoardView _boardView;
+    private BattleConfigBoardConfiguration _boardConfig = null!;
+    private KalnBoardView? _boardView;
     private bool _isLoaded, _isDisposed;
 
-    public KalnGameViews(KalnMainView mainView, ShownBattle battle, BattleStage stage, BattleLook look, BattleScreens screens, BattleDevice device)
+    public KalnGameViews(KalnMainView mainView, BattleInView battle, BattleStage stage, BattleLook look, BattleScreens screens, BattleDevice device)
     {
         (_replayProvider, _stage, _look, _visibilityManager) = (mainView, stage, look, screens.Visibility);
         (_runner, _configuration, _gameModeSource, _visualBattleQuery, _matchView) = (battle.Runner, battle.Configuration, battle.Mode, battle.Query, battle.Match);
@@ -120,14 +119,14 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public IKalnGameHud Hud => _hud;
     public IInputController InputController => _input;
     public StateMachineActions StateMachineActions => _stateMachineActions;
-    public SceneObject FlashVignettePrefab => _look.Universe.VisualConfiguration.FlashVignettePrefab;
+    public SceneObject? FlashVignettePrefab => _look.Universe.VisualConfiguration.FlashVignettePrefab;
     public int ScrollWheelSpeed { get; }
     public bool IsPaused { get; private set; }
     public bool IsLogicPaused { get; private set; }
 
     /// <summary>The computer plays for the person on this device.</summary>
     public bool IsAutoPlayActive { get; private set; }
-    public Action<BattleEndReason> CheatFinishBattleAction { get; set; }
+    public Action<BattleEndReason>? CheatFinishBattleAction { get; set; }
 
     /// <summary>The player whose turn the last frame showed.</summary>
     public EntityId? PreviousUpdatePlayerEntityId { get; private set; }
@@ -276,7 +275,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         _pool.Destroy();
         EngineObject.Destroy(_unitSpotlightHolder);
         _groupHandlerFactory.Dispose();
-        _visualBattleQuery = null;
+        _visualBattleQuery = null!;
     }
 
     private void LoadTiles(KalnBoardType boardVisual)
