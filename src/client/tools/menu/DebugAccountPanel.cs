@@ -26,6 +26,7 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugHeading("Accounts with a name"), new DebugInput("Name", () => _name, text => _name = text), new DebugInput("Password", () => _password, text => _password = text) { IsSecret = true },
         new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to that player? Synchronise afterwards.", IsDangerous = true },
         new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)),
+        new DebugButton("Link the social network", Local.Services.FacebookConnect),
         .. PlayerTemplateService.IsAvailable ? Templates : [],
     ];
 

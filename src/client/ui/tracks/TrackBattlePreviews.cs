@@ -233,6 +233,11 @@ public sealed class WavesUnitContainer : PoolableWidget
     public void Show(WaveUnitState state, bool showsPoints = false)
     {
         Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
+        if (state.AmountKilled is { } killed)
+        {
+            _amount.Text = $"{killed}/{state.MaxAmount}";
+            _amount.In(killed < state.MaxAmount ? "gold" : "green+35");
+        }
         if (!showsPoints) return;
         _killPoints = state.PointsPerUnit;
         _points.Text = $"+{state.PointsPerUnit}";
@@ -243,6 +248,7 @@ public sealed class WavesUnitContainer : PoolableWidget
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
         _amount.Text = $"×{amount}";
+        _amount.In("text");
         (_killPoints, _points.Text) = (null, "");
     }
 

@@ -12,6 +12,8 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
     internal RectProgressBar ProgressBar;
     internal TextLabel Level;
     internal RectTransform NextReward;
+    /// <summary>The last reward comes again and again.</summary>
+    internal SceneObject EndlessMilestone;
     private RewardWidget _rewardTemplate;
     private IWidgetPool _widgetPool;
     private int _shownLevel = -1;
@@ -24,6 +26,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
         if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
         else GoOn();
+        EndlessMilestone.SetActive(progress.UncappedProgressionIsEndless);
         _widgetPool?.ReturnAllTrackedInstances(this);
         if (_widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
             _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, default);
@@ -62,6 +65,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         it.ProgressBar.LightsUpWhenFull = true;
         it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
         it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);
+        it.EndlessMilestone = Sign("again", "gold", place, Align.MiddleRight, -96, 44, 40).SceneObject;
         it._rewardTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 122, 130);
         return it;
     }

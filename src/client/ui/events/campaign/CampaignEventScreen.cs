@@ -383,7 +383,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private void ShowTutorialOrOffer(bool isExtremisNew)
     {
         if (IsHidden()) return;
-        if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true) return;
+        if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true)
+        {
+            if (Globals.Get()?.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = () => ShowTutorialOrOffer(isExtremisNew);
+            return;
+        }
         string[] campaign = [Event.GetEventCampaignId() ?? ""];
         if (!isExtremisNew && Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
         Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, campaign);

@@ -44,11 +44,20 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (IsAdmin(war) && Player.GuildWarProgression.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWarBattleFieldSelection, [$"{season}"]);
         Fill();
         AnimateShow();
-        war.FetchGuildWarBattlefieldLevelGuildDistribution(guilds =>
-        {
-            _guilds = guilds ?? [];
-            if (!IsHidden()) Fill();
-        });
+        CountGuilds(war);
+        // Its power may have changed since it was last asked for.
+        if (Player.guildProgression.GetCurrentGuildId() is { } guild) Menus.viewCommandExecutor.ViewGuild(guild, (_, _, _) => FillAgain());
+    }
+
+    private void CountGuilds(IGuildWarsSharedState war) => war.FetchGuildWarBattlefieldLevelGuildDistribution(guilds =>
+    {
+        _guilds = guilds ?? [];
+        FillAgain();
+    });
+
+    private void FillAgain()
+    {
+        if (!IsHidden()) Fill();
     }
 
     public void HandleOnGuildWarsStateChanged()
@@ -64,6 +73,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             if (_isChanging) Menus.viewCommandExecutor.HideLoadingPopup();
             _isChanging = false;
             _onBattlefieldChanged?.Invoke();
+            CountGuilds(war);
         }
         Fill();
     }
@@ -168,7 +178,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private (string Term, (string, object?)[] Parameters)? GetWhatIsMissing(BattlefieldLevelConfigDto level)
     {
         if (level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is not { } guild) return null;
-        if (guild.Members.Count < needed.minOptedInPlayers) return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
+        // Developers are alone in theirs.
+        if (guild.Members.Count < needed.minOptedInPlayers && !Player.FeatureUnlocker.IsCheatModeEnabled()) return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
         if (guild.Level.GetValue() < needed.minGuildLevel) return ("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_ReachGuildLevel", [("GUILD_LEVEL", needed.minGuildLevel)]);
         return guild.TotalPlayerPower < needed.minGuildPower ? ("UI/GuildWars_BattlefieldSelection_NeedsPower", [("POWER", Numbers.Write(needed.minGuildPower))]) : null;
     }
