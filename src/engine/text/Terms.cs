@@ -73,6 +73,17 @@ public static class Terms
     /// <summary>English where the device does not tell.</summary>
     public static string DeviceLanguage => LanguageHelper.GetLocale().Split('_')[0];
 
+    /// <summary>Each text reads as its key, to be found among the content. What still reads as words has no text.</summary>
+    public static bool ShowsKeys
+    {
+        get => Now.ShowsKeys;
+        set
+        {
+            Now.ShowsKeys = value;
+            RefreshLabels();
+        }
+    }
+
     /// <summary>Asked in order for the parameters that a label does not set itself.</summary>
     public static List<ITermParameters> Providers => Now.Providers;
 
@@ -165,7 +176,11 @@ public static class Terms
     static bool TryFind(string key, out string text)
     {
         foreach (var table in Now.Tables)
-            if (table.Language == Now.Language && table.Texts.TryGetValue(key, out text!)) return true;
+        {
+            if (table.Language != Now.Language || !table.Texts.TryGetValue(key, out text!)) continue;
+            if (Now.ShowsKeys) text = key;
+            return true;
+        }
         text = "";
         return false;
     }
@@ -187,6 +202,7 @@ public static class Terms
     {
         public string Language = "";
         public int Version;
+        public bool ShowsKeys;
         public Action<string>? Switched;
         public readonly List<TermTable> Tables = [];
         public readonly List<ITermParameters> Providers = [];

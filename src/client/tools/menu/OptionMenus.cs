@@ -47,6 +47,11 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Begin late", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0) { Note = $"{Startup.LongDelay} s after the first tap, so that a profiler can be attached" },
         Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed, _ => Menus.Player.NewsfeedManager.ToggleActiveNewsfeedType()),
         Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion), Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
+        new DebugToggle("Names in place of texts", () => Terms.ShowsKeys, isOn =>
+        {
+            Terms.ShowsKeys = isOn;
+            Menus.FollowLanguage();
+        }) { Note = "What still reads as words has no text in this language" },
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {
             Settings.SetShowDebugLanguageSwitcher(isOn);

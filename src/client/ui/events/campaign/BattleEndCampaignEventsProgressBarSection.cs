@@ -65,7 +65,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         it.ProgressBar.LightsUpWhenFull = true;
         it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
         it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);
-        it.EndlessMilestone = Sign("again", "gold", place, Align.MiddleRight, -96, 44, 40).SceneObject;
+        it.EndlessMilestone = Sign("turn", "gold", place, Align.MiddleRight, -96, 44, 40).SceneObject;
         it._rewardTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 122, 130);
         return it;
     }
