@@ -84,6 +84,49 @@ public sealed class DevelopersMenuTests : IDisposable
     }
 
     [Fact]
+    public void NewLiveEventsCanBeKeptAway()
+    {
+        LocalPlayer player = new(_content, folder: null);
+        player.Progression.DebugProgression.SetSuppressLiveEvents(true);
+        player.Travel(TimeSpan.FromDays(60));
+        int held = Fetch();
+        player.Progression.DebugProgression.SetSuppressLiveEvents(false);
+        Assert.True(Fetch() > held);
+
+        int Fetch()
+        {
+            player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+            player.Services.Settle();
+            return player.Data.liveEvents.GetLiveEvents().Count;
+        }
+    }
+
+    /// <summary>Whatever is not seen goes, and comes anew when somebody wants it.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void EachPageOpensAgainWhereMemoryIsShort()
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        MakeExperienced(player);
+        KalnApplication.Open(_content, player);
+        List<string> errors = GameWorld.ListErrors(world);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        for (int round = 0; round < 2; round++)
+        {
+            foreach (ScreenType page in menus.navigation.Pages)
+            {
+                menus.navigation.ShowScreenAndHideOthers(page);
+                for (int frame = 0; frame < 10; frame++) world.Step(1 / 30f);
+                menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+                world.Step(1 / 30f);
+                Assert.True(errors.Count == 0, $"{page}: {string.Join("\n", errors)}");
+            }
+        }
+        Assert.False(menus.debugSettingsMenu.IsInstantiated());
+    }
+
+    [Fact]
     public void HeroesGrowAsFarAsTheirRarityAllows()
     {
         LocalPlayer player = new(_content, folder: null);

@@ -63,6 +63,26 @@ public class OutsideServicesTests
         public void SetCustomKey(string key, string value) { }
     }
 
+    [Fact]
+    public void What_nobody_caught_is_reported()
+    {
+        using Engine.World world = new(new(1, 1));
+        Analytics service = new();
+        OutsideServices.Current = new(Analytics: service);
+        try
+        {
+            OutsideServices.Current.AnalyticsQueue!.Load();
+            service.Ready(true);
+            _ = new TarvoLogMessageReceivedHandler(new CrashlyticsAppender(_ => { }), world);
+            Engine.Log.Exception(new InvalidOperationException("broken"));
+            Assert.Contains("broken", Assert.Single(service.Heard));
+        }
+        finally
+        {
+            OutsideServices.Current = new();
+        }
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void What_happens_before_analytics_are_ready_is_told_then_or_never(bool isReady)
     {

@@ -85,8 +85,15 @@ public sealed class TarvoLogMessageReceivedHandler
         if (_repeats > 0) fileLogger.Log($"That came {_repeats} more times", "", QMLogType.Log, null, null);
         (_last, _repeats) = (message, 0);
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
+        if (isCrash) OutsideServices.Current.AnalyticsQueue?.LogException(new ExceptionCrashReportError($"{LogTopic.General}", new LoggedException(message, stack), null, null));
         if (isCrash && !_hasCrashed) onCrash?.Invoke(message, stack);
         _hasCrashed |= isCrash;
+    }
+
+    /// <summary>The log has only the words of an exception.</summary>
+    private sealed class LoggedException(string message, string stack) : Exception(message)
+    {
+        public override string StackTrace => stack;
     }
 }
 

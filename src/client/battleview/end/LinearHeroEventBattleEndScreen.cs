@@ -46,6 +46,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ILinearHeroEventBattleTokenProgression tokenProgression, IFeatureUnlocker featureUnlocker, ILinearHeroEventProgression linearHeroEvent, ILiveEventsProgression liveEvents,
         IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IAdsProgression ads)
     {
+        GuiId = GuiId.LinearHeroReleaseBattleEnd;
         (_tokenProgression, _linearHeroEventProgression) = (tokenProgression, linearHeroEvent);
         ProgressBarScore.Init(TooltipManager);
         foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);

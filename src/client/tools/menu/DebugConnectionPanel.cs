@@ -36,6 +36,9 @@ public sealed class DebugConnectionPanel : DebugPanel
 
     private IEnumerable<DebugElement> ForServers =>
     [
+        new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
+            [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
+            error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
         new DebugButton("An answer that comes too late", Services.Debug_TestTimeout), new DebugButton("Send the log", () => Services.logUploadManager.UploadClientLogs("MANUAL")), new DebugHeading("Account"),
         new DebugButton("Ask for the transfer code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),

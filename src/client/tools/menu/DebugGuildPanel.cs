@@ -40,7 +40,7 @@ public sealed class DebugGuildPanel : DebugPanel
                 .. Enum.GetValues<FrontLineAffiliation>().Select(side => new DebugButton($"Reveal the {side} side", () => Do(() => War.Cheat_RevealZones(side)))),
                 .. zones.Count == 0 ? Array.Empty<DebugElement>() :
                 [
-                    new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone, index => _zone = index),
+                    new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}, {BoardOf(it.Zone)}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone, index => _zone = index),
                     new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, null, null))), new DebugButton("Only its first half", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, 0, null))),
                 ],
             ];
@@ -58,6 +58,9 @@ public sealed class DebugGuildPanel : DebugPanel
             if (_opponent.Trim() is { Length: > 0 } opponent && Menus.Player.guildProgression.GetCurrentGuildId() is { } own) War.Cheat_StartGuildWarsEvent(own, opponent, now, now.AddHours(HoursOfWar), BattlefieldLevel, true, Tell);
         }) { Question = "Do you want to begin a war for both guilds?" },
     ];
+
+    /// <summary>Where it is fought for, and from which places.</summary>
+    private string BoardOf(WarZoneDto zone) => zone.warZoneType is { } type && War.GetWarZoneConfig(type) is { } config ? $"{config.boardId} {config.spawnPointsSet}" : "?";
 
     private static void Fill(IAbstractStaminaProgression tokens, Action tell)
     {

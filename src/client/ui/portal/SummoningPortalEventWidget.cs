@@ -92,8 +92,11 @@ public sealed class SummoningPortalEventWidget : Behaviour
     private void ShowEvent(SummoningPortalEventConfigModel model)
     {
         _event.Clear();
-        if (model.eventBannerKey is { } banner) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
-        if (model.featuredLiveEvent is not { } featured || LiveEventFace.All.FirstOrDefault(it => it.Module == featured.type) is not { } face || face.GetLiveEvent(_menus.Player) is not { } liveEvent) return;
+        var face = model.featuredLiveEvent is { } named ? LiveEventFace.All.FirstOrDefault(it => it.Module == named.type) : null;
+        var liveEvent = face?.GetLiveEvent(_menus.Player);
+        // Its words announce the event, which may not run now.
+        if (model.eventBannerKey is { } banner && (liveEvent != null || model.featuredLiveEvent == null)) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
+        if (model.featuredLiveEvent is not { } featured || face == null || liveEvent == null) return;
         var title = Text("", "body", _event).Rim();
         (title.Text, title.Alignment) = (face.Title(_menus.Player, liveEvent), Align.MiddleRight);
         if ((featured.unitId ?? face.Hero(_menus.Player, liveEvent)) is not { Length: > 0 } hero) return;

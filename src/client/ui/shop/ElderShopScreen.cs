@@ -285,8 +285,7 @@ public sealed partial class ViewCommandExecutor
         if (tutorial == null) unlocks.MarkTutorialAsSeen(told);
         menus.elderShopUnlockedPopup.Get()!.Show(wantsToGo =>
         {
-            if (!wantsToGo) unlocks.MarkTutorialAsSeen(told);
-            else if (tutorial == null || menus.TutorialStarter?.TryStartTutorial(tutorial) != true) GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null);
+            if ((tutorial == null || menus.TutorialStarter?.TryStartTutorial(tutorial) != true) && wantsToGo) GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null);
         });
         return true;
     }

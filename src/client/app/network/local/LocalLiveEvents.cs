@@ -79,7 +79,9 @@ public sealed class LocalLiveEvents : ILocalFeature
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
         begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()!));
-        var calendar = HasLeftCalendar(context) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now);
+        // Developers can keep new ones away.
+        var calendar = HasLeftCalendar(context) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now)
+            .Where(run => !context.Save.debug.suppressLiveEventEvaluation || context.Save.liveEvents.GetLiveEvent(run.Id) != null);
         return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()!) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
     }
 

@@ -116,6 +116,7 @@ public sealed class TreasureBeachHud : LootBagHud
 
     public override void Init(IViewCommandExecutor viewCommandExecutor, Camera uiCamera, IFlyoutManager flyoutManager)
     {
+        GuiId = GuiId.TreasureBeachHUD;
         base.Init(viewCommandExecutor, uiCamera, flyoutManager);
         UpdateRemainingRounds(-1);
     }
