@@ -15,7 +15,7 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Sabre Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
         ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Pokka Shotsquall"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
@@ -24,15 +24,16 @@ public static partial class PropArt
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
         ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire Plating ForceField Defender HoldTheLine MagicResistance Vigil"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten"),
+        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands AllIsDust"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
         ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
         ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees"),
         ("ram", Gesture.Lie, "Ram Ramming Battering"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
-        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Rifle Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
+        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
         ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse"),
         ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"), ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"), ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
+        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
         ("drill", Gesture.Spring, "Burrow Burrowers Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
     ];
 
@@ -118,6 +119,15 @@ public static partial class PropArt
                 s.Block(dark, new(0, -0.9f, 0), 1.35f, 0.24f, 0.34f, 0.06f);
                 s.Limb(ink, new(0, -0.9f, 0), new(0, -1.5f, 0), 0.13f, 0.12f);
                 s.Ball(pale, new(0, -1.66f, 0), 0.2f, 0.2f, 0.2f);
+                break;
+            case "sabre":
+                s.Slab(pale, body, 0.2f, 0.05f, new(-0.2f, -0.8f), new(0.25f, -0.8f), new(0.5f, 0.2f), new(0.35f, 1.1f), new(-0.55f, 2.05f), new(-0.25f, 1.1f), new(-0.12f, 0.2f));
+                s.Horn(dark, 0.13f, 0.13f, new(-0.6f, -0.85f, 0), new(0.5f, -0.85f, 0), new(0.65f, -1.25f, 0), new(0.15f, -1.65f, 0));
+                s.Limb(ink, new(0, -0.85f, 0), new(0, -1.65f, 0), 0.14f, 0.13f);
+                break;
+            case "icicle":
+                foreach (var (x, tall, wide) in new[] { (0f, 3.3f, 0.42f), (-0.6f, 2.1f, 0.3f), (0.58f, 2.4f, 0.32f) }) using (s.At(new(x, -1.5f, 0))) s.Loft(x == 0 ? pale : body, 6, new(0, wide, wide), new(tall * 0.3f, wide * 0.75f, wide * 0.75f), new(tall, 0.02f, 0.02f));
+                s.Block(dark, new(0, -1.65f, 0), 1.7f, 0.3f, 0.7f, 0.08f);
                 break;
             case "hammer":
                 s.Limb(ink, new(0, -1.8f, 0), new(0, 1, 0), 0.13f, 0.13f);
@@ -494,7 +504,8 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation) = (new(0, AboveHead - Sinks * near * near, -0.6f), _towardsEye);
                 break;
             default:
-                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, -BeforeFeet), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
+                // What is small is not nearer, or whoever stands there would hide it.
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, -BeforeFeet / Math.Clamp(Transform.LocalScale.Z, 0.3f, 1)), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
                 break;
         }
     }

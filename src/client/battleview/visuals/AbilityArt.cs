@@ -9,7 +9,8 @@ namespace KalnClient;
 internal static class AbilityArt
 {
     private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:";
-    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
+    internal const float HeavySpeed = 24;
+    private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
     /// <summary>What flies by its own weight, in an arc.</summary>
     private static readonly string[] _thrown = ["grenade", "rock", "vial", "egg", "barrel", "fish", "spore", "shell"];

@@ -77,7 +77,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Thing(thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * size * this.Closeness : default),
+            AbilityArt.Thing(thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * MathF.Max(1, size * this.Closeness) : default),
             BattleShape.ToPlayer, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
@@ -719,8 +719,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private IEnumerator Hurl(GroupMessage target, bool isDouble = false)
     {
         var isFlying = true;
+        // What comes down lands together with the shot.
+        if (!IsHurled && PlaceOf(target) is { } aim && ShowStroke(aim) is > 0 and var untilStruck)
+            yield return Utils.Flow.Wait.WaitForSeconds(MathF.Max(0, untilStruck - Vector3.Distance(Caster.Position, aim.Position) / AbilityArt.HeavySpeed));
+        if (Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.5f);
-        if (!IsHurled) ShowStroke(PlaceOf(target));
         if (isDouble && PlaceOf(target) is { } place)
         {
             var (from, to) = (Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place));

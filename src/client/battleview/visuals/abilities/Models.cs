@@ -11,6 +11,8 @@ namespace KalnClient;
 /// <summary>A heavy blow from near.</summary>
 public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "sabre";
+    protected override string Sign => Thing;
     protected override IEnumerator Show() => Blow();
 }
 

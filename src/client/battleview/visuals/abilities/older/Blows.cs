@@ -120,7 +120,7 @@ public sealed class StoopingFalconVisuals() : StyledAbilityVisuals(Element.Cold,
 }
 
 /// <summary>Rides the victim down, and stands where it stood.</summary>
-public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "helmet", Move.Rampage)
+public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "horse", Move.Rampage)
 {
     protected override bool RunsFirst => true;
 }

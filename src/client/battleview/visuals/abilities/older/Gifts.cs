@@ -70,7 +70,7 @@ public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "
         Caster.PlayHealEffect();
     }
 }
-public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Holy, "shield", Move.Bless);
+public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Steel, "shield", Move.Bless);
 public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
 public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");
 public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psychic, "mask", Move.Bless);

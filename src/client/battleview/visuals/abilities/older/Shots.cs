@@ -298,7 +298,7 @@ public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic,
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Bombard);
+public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "icicle", Move.Bombard);
 
 /// <summary>Whoever kills shoots on, and does not get ready anew for each shot.</summary>
 public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart", Move.Salvo)

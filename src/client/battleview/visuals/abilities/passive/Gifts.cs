@@ -12,6 +12,7 @@ public sealed class BattleTinkererVisuals() : StyledPassiveVisuals(Element.Energ
 public sealed class CloudOfFliesVisuals() : StyledPassiveVisuals(Element.Toxic, "bug");
 public sealed class DevourVisuals() : StyledPassiveVisuals(Element.Blood, "jaw");
 public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "wings");
+public sealed class IgnivaneVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
 public sealed class LordOfTheHostVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
 public sealed class NightbannerVisuals() : StyledPassiveVisuals(Element.Psychic, "banner");
 public sealed class ParthianArrowVisuals() : StyledPassiveVisuals(Element.Nature, "dart");

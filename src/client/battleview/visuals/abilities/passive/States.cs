@@ -27,6 +27,8 @@ public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "spear", 
 public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "falcon");
 [Shows(EffectType.HeroicRage_ExtraDmg)]
 public sealed class HeroicRageVisuals() : StyledEffectVisuals(Element.Blood, "fist");
+[Shows(EffectType.KanOpener_ReduceArmor)]
+public sealed class KanOpenerEffectVisuals() : StyledEffectVisuals(Element.Steel, "saw");
 [Shows(EffectType.InspiringPresence_ExtraDmg)]
 public sealed class InspiringPresenceEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
 [Shows(EffectType.RighteousFury_SurroundedExtraDamage)]

@@ -56,6 +56,7 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
 
 public sealed class BasiliskBarrageVisuals() : StyledAbilityVisuals(Element.Fire)
 {
+    protected override string Sign => "snake";
     [FromView] public float StaggerDelay = 0.2f;
     protected override IEnumerator Show() => Bombard(StaggerDelay);
 }
@@ -103,7 +104,7 @@ public sealed class BrazierOfHolyFireVisuals() : StyledAbilityVisuals(Element.Ho
 public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Beam);
 
 /// <summary>Marks the places that will burn.</summary>
-public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "eye", Move.Aim);
+public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "ray", Move.Aim);
 
 /// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
 public sealed class DarkTalonStrikeVisuals() : StyledAbilityVisuals(Element.Plasma, "ship")
