@@ -154,10 +154,10 @@ public static partial class PropArt
                 s.Both(_ =>
                 {
                     s.Horn(ink, 0.34f, 0.03f, new(0.55f, 0.75f, 0), new(1.25f, 1, 0), new(1.5f, 1.6f, 0), new(1.15f, 2.3f, 0));
-                    s.Plate(dark, 0.2f, 0.2f, 0, new(0.8f, 0.4f), new(1.7f, 0.75f), new(0.85f, -0.1f));
-                    using (s.At(new(0, 0, 0.6f))) s.Plate(pale, 0.16f, 0.2f, 0, new(0.14f, -0.02f), new(0.7f, 0.42f), new(0.6f, 0.02f), new(0.3f, -0.15f));
+                    s.Plate(dark, 0.2f, 0.2f, 0, new(0.85f, -0.1f), new(1.7f, 0.75f), new(0.8f, 0.4f));
+                    using (s.At(new(0, 0, 0.6f))) s.Plate(pale, 0.16f, 0.2f, 0, new(0.3f, -0.15f), new(0.6f, 0.02f), new(0.7f, 0.42f), new(0.14f, -0.02f));
                 });
-                using (s.At(new(0, 0, 0.5f))) s.Plate(ink, 0.3f, 0.1f, 0, new(-0.45f, -0.55f), new(0, -0.72f), new(0.45f, -0.55f), new(0, -1.15f));
+                using (s.At(new(0, 0, 0.5f))) s.Plate(ink, 0.3f, 0.1f, 0, new(-0.45f, -0.55f), new(0, -1.15f), new(0.45f, -0.55f), new(0, -0.72f));
                 return true;
             case "heart":
                 s.Slab(body, dark, 0.5f, 0.16f, new(0, -1.5f), new(0.85f, -0.65f), new(1.45f, 0.1f), new(1.5f, 0.75f), new(1.05f, 1.25f), new(0.5f, 1.25f), new(0, 0.75f), new(-0.5f, 1.25f), new(-1.05f, 1.25f), new(-1.5f, 0.75f), new(-1.45f, 0.1f), new(-0.85f, -0.65f));
@@ -224,20 +224,23 @@ public static partial class PropArt
                 return true;
             case "horse":
                 // Its head from the side, like the piece of a game.
-                s.Slab(
-                    body, dark, 0.5f, 0.12f, new(-0.95f, -1.7f), new(1.05f, -1.7f), new(0.95f, -0.9f), new(0.25f, -0.1f), new(0.2f, 0.25f), new(0.75f, 0.1f), new(1.35f, -0.25f), new(1.7f, 0.1f), new(1.55f, 0.5f), new(0.75f, 1.15f), new(0.4f, 1.4f), new(0.25f, 1.95f),
-                    new(-0.05f, 1.5f), new(-0.75f, 1.05f), new(-1.2f, 0.1f), new(-1.25f, -0.9f));
-                for (var i = 0; i < 5; i++) s.Horn(pale, 0.2f, 0.04f, new(-0.45f - i * 0.2f, 1.2f - i * 0.5f, 0.1f), new(-1 - i * 0.16f, 1.25f - i * 0.5f, 0.1f), new(-1.4f - i * 0.1f, 0.8f - i * 0.5f, 0.1f));
-                s.Ball(ink, new(0.55f, 0.75f, 0.3f), 0.14f, 0.14f, 0.1f, 6);
-                s.Ball(ink, new(1.45f, 0.18f, 0.3f), 0.08f, 0.08f, 0.08f, 6);
-                s.Limb(ink, new(0.2f, 1.25f, 0.28f), new(0.75f, 0.1f, 0.28f), 0.07f, 0.07f, 6);
+                using (s.At(new(0, -0.3f, 0), scale: 0.85f))
+                {
+                    s.Slab(
+                        body, dark, 0.5f, 0.12f, new(-0.95f, -1.7f), new(1.05f, -1.7f), new(0.95f, -0.9f), new(0.25f, -0.1f), new(0.2f, 0.25f), new(0.75f, 0.1f), new(1.35f, -0.25f), new(1.7f, 0.1f), new(1.55f, 0.5f), new(0.75f, 1.15f), new(0.4f, 1.4f), new(0.25f, 1.95f),
+                        new(-0.05f, 1.5f), new(-0.75f, 1.05f), new(-1.2f, 0.1f), new(-1.25f, -0.9f));
+                    for (var i = 0; i < 5; i++) s.Horn(pale, 0.2f, 0.04f, new(-0.45f - i * 0.2f, 1.2f - i * 0.5f, 0.1f), new(-1 - i * 0.16f, 1.25f - i * 0.5f, 0.1f), new(-1.4f - i * 0.1f, 0.8f - i * 0.5f, 0.1f));
+                    s.Ball(ink, new(0.55f, 0.75f, 0.3f), 0.14f, 0.14f, 0.1f, 6);
+                    s.Ball(ink, new(1.45f, 0.18f, 0.3f), 0.08f, 0.08f, 0.08f, 6);
+                    s.Limb(ink, new(0.2f, 1.25f, 0.28f), new(0.75f, 0.1f, 0.28f), 0.07f, 0.07f, 6);
+                }
                 return true;
             case "cycle":
                 // Whatever is taken back comes around again.
                 foreach (var turn in new[] { 0f, 1 / 3f, 2 / 3f })
                 {
                     s.Horn(body, 0.3f, 0.3f, [.. Enumerable.Range(0, 8).Select(i => new Vector3(Around(turn + i / 7f * 0.2f, 1.25f), 0))]);
-                    s.Plate(pale, 0.34f, 0.2f, 0, Around(turn + 0.2f, 0.65f), Around(turn + 0.31f, 1.25f), Around(turn + 0.2f, 1.9f));
+                    s.Plate(pale, 0.34f, 0.2f, 0, Around(turn + 0.2f, 1.95f), Around(turn + 0.32f, 1.25f), Around(turn + 0.2f, 0.55f));
                 }
                 return true;
             case "tank":

@@ -318,7 +318,7 @@ public static partial class PropArt
                 s.Ball(pale, new(0, 1.2f, 0), 0.86f, 0.26f, 0.86f);
                 break;
             case "crown":
-                s.Plate(body, 0.4f, 0.3f, 0.06f, new(-1.1f, -1), new(1.1f, -1), new(1.5f, 0.95f), new(0.65f, 0.1f), new(0, 1.4f), new(-0.65f, 0.1f), new(-1.5f, 0.95f));
+                s.Slab(body, dark, 0.3f, 0.08f, new(-1.1f, -1), new(1.1f, -1), new(1.5f, 0.95f), new(0.65f, 0), new(0, 1.4f), new(-0.65f, 0), new(-1.5f, 0.95f));
                 s.Block(dark, new(0, -1.1f, 0.1f), 2.3f, 0.36f, 0.6f, 0.06f);
                 foreach (var (x, y) in new[] { (0f, 1.5f), (-1.52f, 1.05f), (1.52f, 1.05f), (0f, -0.3f) }) s.Ball(pale, new(x, y, y < 0 ? 0.3f : 0), 0.22f, 0.22f, 0.22f, 8);
                 break;
@@ -415,7 +415,7 @@ public sealed class PropMotion : Behaviour
     private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f;
 
     /// <summary>How far a sign lies before whom it belongs to.</summary>
-    public const float BeforeFeet = 2.7f;
+    public const float BeforeFeet = 3.2f;
 
     /// <summary>Towards the eye, which looks down on the board.</summary>
     private const float Tilt = 36;

@@ -22,7 +22,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenMoments = 4;
 
     /// <summary>An attack of many hits shows once what shaped them.</summary>
-    private const float BetweenLooks = 2.5f, SizeOfStroke = 0.62f, SizeOfSign = 0.75f, SizeAbove = 0.42f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSign = 0.75f, SizeAbove = 0.42f;
 
     private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
 
@@ -90,6 +90,8 @@ public sealed class BattleFeel : Behaviour
             EffectPool.Get(AbilityArt.Effect("dust", Element.Steel, 0.7f), unit.Position);
             return;
         }
+        // Whoever was swallowed lies nowhere.
+        if (unit.ObjectTransform.LocalScale.X < Swallowed) return;
         var feel = GetInstance();
         feel.Shine(body, null, 0.22f, 1);
         feel.Hold(OfDeath);

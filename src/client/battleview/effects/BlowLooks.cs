@@ -24,7 +24,7 @@ internal sealed record BlowLook(Element Element, string Thing)
             + "FuelledByFury:rage HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
         (Element.Plasma,
-            "CrackwispField:bolt HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
+            "CrackwispField:flame HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:star"),
         (Element.Cold,
             "LordOfTempests:snow MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),

@@ -20,7 +20,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
         LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
-        FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
+        DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
     /// <summary>Whom a move has shown already that something happens to him.</summary>
     private readonly HashSet<IBoardElementView> _told = [];
@@ -555,6 +555,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitForSeconds(WalkTime);
                     break;
                 case Arrival.FromSky:
+                    // Nobody lands on somebody who still stands.
+                    if (tile != null && Views.GetAllUnitViews().Any(unit => !unit.IsNullOrDisposed() && unit.IsDead() && Vector3.DistanceSquared(unit.Position, tile.Position) < 1))
+                        yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
                     Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);

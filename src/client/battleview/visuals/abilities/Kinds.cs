@@ -79,6 +79,8 @@ public abstract class BlessingVisuals(Element own, string thing) : StyledPassive
 /// <summary>An answer from near.</summary>
 public abstract class StrikingBackVisuals(Element own, string thing) : AnsweringVisuals(own, thing)
 {
+    /// <summary>The names of many say only that they strike back.</summary>
+    protected override string Sign => Thing;
     protected override IEnumerator Show() => Blow();
 }
 

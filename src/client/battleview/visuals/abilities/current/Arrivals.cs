@@ -82,9 +82,9 @@ public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Element.En
 }
 
 [Shows(EffectType.Medivark_Revive)]
-public sealed class MedivarkReviveVisuals() : RevivingVisuals(Element.Nature, "vial");
+public sealed class MedivarkReviveVisuals() : RevivingVisuals(Element.Nature, "cross");
 [Shows(EffectType.TaintedMedivark_Revive)]
-public sealed class TaintedMedivarkVisuals() : RevivingVisuals(Element.Toxic, "vial");
+public sealed class TaintedMedivarkVisuals() : RevivingVisuals(Element.Toxic, "cross");
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxResurrectVisuals() : RevivingVisuals(Element.Plasma, "twister");
 [Shows(EffectType.EchoesFromTheVoid_Revive)]

@@ -36,7 +36,7 @@ public sealed class BattleFocusVisuals() : StyledPassiveVisuals(Element.Plasma, 
 public sealed class BeaconOfRageVisuals() : StyledPassiveVisuals(Element.Blood, "lantern");
 [Shows(TriggeredAbilityType.CarnoxideGuns)]
 public sealed class CarnOxideGunsVisuals() : StyledPassiveVisuals(Element.Toxic, "shell");
-public sealed class CrackwispFieldVisuals() : StyledPassiveVisuals(Element.Energy, "lantern");
+public sealed class CrackwispFieldVisuals() : StyledPassiveVisuals(Element.Energy, "flame");
 public sealed class DeathToTheFalseSovereignVisuals() : StyledPassiveVisuals(Element.Holy, "crown");
 public sealed class ElectroShockVisuals() : StyledPassiveVisuals(Element.Energy, "bolt");
 public sealed class FearedInterrogatorVisuals() : StyledPassiveVisuals(Element.Psychic, "chain");

@@ -26,7 +26,7 @@ public sealed class ImpossibleFormEffectVisuals() : StyledEffectVisuals(Element.
 [Shows(EffectType.LionHelm_ExtraDmg)]
 public sealed class LionHelmEffectVisuals() : StyledEffectVisuals(Element.Holy, "crown");
 [Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
-public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "vial");
+public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "cross");
 public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.Psychic, "bug");
 [Shows(EffectType.Nightshroud_DmgReduction)]
 public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");

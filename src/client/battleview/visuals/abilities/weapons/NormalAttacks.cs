@@ -93,8 +93,8 @@ public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttack
 /// <summary>There and back again.</summary>
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override string Thing => "saw";
-    protected override void ShowMark() => ShowThing(Caster, Gesture.Round, 0.7f);
+    protected override string Thing => "axe";
+    protected override void ShowMark() => ShowThing(Caster, Gesture.Round);
 }
 
 public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
