@@ -32,7 +32,7 @@ public sealed class QueryBenchmark : IBenchmark
         meter.Measure("adjacent tiles", count => { for (int i = 0; i < count; i++) _result += query.GetAdjacentTiles(center).Count; });
         meter.Measure("tiles within 3", count => { for (int i = 0; i < count; i++) _result += query.GetSurroundingTiles(center, 3).Count; });
         meter.Measure("adjacent enemies", count => { for (int i = 0; i < count; i++) _result += query.GetAdjacentEnemies(center, unit).Count; });
-        meter.Measure("nearest enemy", count => { for (int i = 0; i < count; i++) _result += (int)query.GetNearestEnemy(unit).Id; });
+        meter.Measure("nearest enemy", count => { for (int i = 0; i < count; i++) _result += (int)query.GetNearestEnemy(unit)!.Id; });
         meter.Measure("line of sight", count => { for (int i = 0; i < count; i++) _result += movement.GetTilesObscuringTerrain(center, far, 2).Count; });
         meter.Measure("movable tiles", count => { for (int i = 0; i < count; i++) _result += movement.GetMovableTilesFor(unit).Count; });
         meter.Measure("movable positions, 3 tiles", count => { for (int i = 0; i < count; i++) _result += movement.GetMovablePositionsFor(large).Count; });

@@ -1,4 +1,3 @@
-#nullable disable annotations // owners and targets may be absent
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -15,8 +14,8 @@ public interface IPathfinders
     bool CanReach(PathfinderType type, IEntity start, int depth, Predicate<IEntity> condition);
 
     /// <returns>The tiles from the first to the last, none without a path.</returns>
-    List<IEntity> GetPath(IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null);
-    List<IEntity> GetPath(PathfinderType type, IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null);
+    List<IEntity>? GetPath(IEntity unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null);
+    List<IEntity>? GetPath(PathfinderType type, IEntity? unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null);
 
     bool IsValidContinuePathTile(PathfinderType type, IEntity unit, IEntity tile);
 }

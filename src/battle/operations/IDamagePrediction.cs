@@ -62,7 +62,7 @@ public struct AttackPredictionRequest
     public int? Damage;
 
     /// <summary>The battle's default when absent.</summary>
-    public DamageProfile DamageProfile;
+    public DamageProfile? DamageProfile;
 
     public bool BypassArmor;
     public bool ForceOverkill;

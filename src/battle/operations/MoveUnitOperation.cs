@@ -107,7 +107,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
     }
 
     /// <summary>The path that is shown, and the one whose tiles count as moved.</summary>
-    (List<IEntity> Path, List<IEntity> ConnectedPath) FindPaths(
+    (List<IEntity>? Path, List<IEntity> ConnectedPath) FindPaths(
         IEntity unit, UnitPosition start, IEntity targetTile, bool isJump, in MoveUnitOptions options)
     {
         if (start.MainTile is not { } startTile)

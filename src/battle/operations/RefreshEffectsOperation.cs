@@ -94,11 +94,11 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             var refreshType => throw new ArgumentOutOfRangeException(nameof(refreshType), refreshType, null),
         };
 
-    static AbilityEntities Context(IEntity effect, IEntity owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
+    static AbilityEntities Context(IEntity effect, IEntity? owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
 
     /// <param name="ignoreCumulative">Also gives targets that belong to another effect of a type of which nobody has two.</param>
     DisposableList<IEntity> GetDesiredEffectTargets(
-        IEffect action, IEntity effect, EffectType effectType, IEntity owner, IEntity? player, bool ignoreCumulative)
+        IEffect action, IEntity effect, EffectType effectType, IEntity? owner, IEntity? player, bool ignoreCumulative)
     {
         var shieldsCount = owner.IsUnit();
         var isShared = ignoreCumulative || StaticBattleRules.Effect.IsCumulative(effectType);

@@ -129,7 +129,7 @@ public sealed class SetupGameOperation(
             }
 
             var spawnPoint = group.SpawnPoints[index];
-            var tile = BattleQuery.GetTileAt(spawnPoint.Column, spawnPoint.Row);
+            var tile = BattleQuery.GetTileAt(spawnPoint.Column, spawnPoint.Row)!;
             if (Processor.AddUnit(unit.UnitId, [tile.Id], player!.Id, SpawnSource.InitialOperations).UnitAdded is not { } added) continue;
             ApplyModifiers(added, modifiers);
             var health = GetHealthModifiers(unit.MaxHealth, unit.RemainingHealth);
@@ -214,7 +214,7 @@ public sealed class SetupGameOperation(
             return;
         }
         var platform = candidates.Count == 1 ? candidates[0] : Random.NextElement(candidates);
-        var tiles = platform.Tiles.ConvertAll(position => BattleQuery.GetTileAt(position.Column, position.Row));
+        var tiles = platform.Tiles.ConvertAll(position => BattleQuery.GetTileAt(position.Column, position.Row)!);
         Processor.AddUnit(
             predefined.UnitId, tiles.GetIds(), State.GetPlayer(predefined.Id)!.Id, SpawnSource.InitialOperations, new AddUnitOptions { IsBoss = true });
         if (tiles[0].GetUnit(State) is not { } boss)

@@ -1,4 +1,3 @@
-#nullable disable annotations // a unit may stand nowhere
 namespace KalnBattle;
 
 // Who can be healed, repaired, robbed, and so on.
@@ -27,7 +26,7 @@ public partial class AttackQuery
 
     public bool EntityCanHaveActiveAbilityReset(IEntity entity)
     {
-        if (entity.HasEnemyShield() || !entity.TryGetComponent(out ActiveAbilityComponent abilities)) return false;
+        if (entity.HasEnemyShield() || !entity.TryGetComponent(out ActiveAbilityComponent? abilities)) return false;
         foreach (var entry in abilities.Abilities)
         {
             if (!entry.CanStillBeUsed && _abilities.GetActive(entry.AbilityName).CanBeReset()) return true;
@@ -39,7 +38,7 @@ public partial class AttackQuery
         DamageCalculations.ShouldApplyRangedInMelee(attacker, attackerTiles, _state, ignoreTrait);
 
     /// <summary>Bosses are measured by the health they began with.</summary>
-    internal bool IsDamagedUnit(IEntity entity)
+    internal bool IsDamagedUnit(IEntity? entity)
     {
         if (!entity.IsUnit()) return false;
         var health = entity.GetComponent<HealthComponent>();
@@ -49,7 +48,7 @@ public partial class AttackQuery
     /// <summary>Whether all living members of a squad are in full health.</summary>
     internal bool IsAtGroupUnitHealLimit(IEntity entity)
     {
-        if (!entity.TryGetComponent(out NumberOfMembersComponent component) || component.InitialValue is var members && members < 2) return false;
+        if (!entity.TryGetComponent(out NumberOfMembersComponent? component) || component.InitialValue is var members && members < 2) return false;
         int initial = entity.GetComponent<HealthComponent>().InitialValue, health = entity.GetStat(StatType.Health, StatPart.Current);
         int alive = DamageCalculations.GetGroupUnitRemainingMemberCount(initial, members, health);
         return health >= DamageCalculations.GetGroupUnitMaxHealthWithRemainingMembers(initial, members, alive);
@@ -58,5 +57,5 @@ public partial class AttackQuery
     internal bool HasArmorMissing(IEntity entity) => entity.GetStat(StatType.Armor, StatPart.Missing) > 0;
 
     internal bool HasNegativeUnitEffect(IEntity entity) =>
-        entity.TryGetComponent(out UnitComponent component) && component.NegativeUnitEffects.Count > 0;
+        entity.TryGetComponent(out UnitComponent? component) && component.NegativeUnitEffects.Count > 0;
 }

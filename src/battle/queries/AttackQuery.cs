@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -12,9 +11,9 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     private readonly bool _canUseAbilitiesMultipleTimesPerTurn = canUseAbilitiesMultipleTimesPerTurn;
     private readonly IMatchState _state = state;
     private readonly IKalnLogger _logger = logger;
-    private IAbilitiesDatabase _abilities;
-    private IUtility _movementSuggestionUtility;
-    private IOperationProcessor _processor;
+    private IAbilitiesDatabase _abilities = null!;
+    private IUtility _movementSuggestionUtility = null!;
+    private IOperationProcessor _processor = null!;
 
     public void Initialize(IAbilitiesDatabase abilities, IUtility movementSuggestionUtility, IOperationProcessor processor)
     {
@@ -45,7 +44,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return GetUsableEntry(attacker, abilityType) != null && _abilities.GetActive(abilityType).IsGuaranteedToHaveNoValidTargetsOnBoard(attacker);
     }
 
-    public IEnumerator<ValidTargets> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
+    public IEnumerator<ValidTargets?> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
         GetValidTargetsInSteps(possiblePositions, position => GetValidTargets(unit, position, abilityType));
 
     public ValidTargets GetValidTargets(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
@@ -73,7 +72,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         IEntity unit, OrderedSet<UnitPosition> possibleUnitTiles, ActiveAbilityType abilityType, Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache) =>
         GetLast(GetValidTargetsInStepsWithCache(unit, possibleUnitTiles, abilityType, validTargetsCache));
 
-    public IEnumerator<ValidTargets> GetValidTargetsInStepsWithCache(
+    public IEnumerator<ValidTargets?> GetValidTargetsInStepsWithCache(
         IEntity unit, OrderedSet<UnitPosition> possibleUnitTiles, ActiveAbilityType abilityType, Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache) =>
         GetValidTargetsInSteps(possibleUnitTiles, position => GetValidTargetsWithCache(unit, position, abilityType, validTargetsCache));
 
@@ -93,13 +92,13 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     public bool IsValidTarget(IEntity unit, UnitPosition from, IEntity target, ActiveAbilityType abilityType) =>
         GetInvalidTargetReason(unit, from, target, abilityType).IsValid();
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity attackerTile, IEntity defender, ActiveAbilityType abilityType) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity? attackerTile, IEntity? defender, ActiveAbilityType abilityType) =>
         GetInvalidTargetReason(attacker, new UnitPosition(attackerTile), defender, abilityType);
 
     public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, List<IEntity> attackerTiles, IEntity defender, ActiveAbilityType abilityType) =>
         GetInvalidTargetReason(attacker, new UnitPosition(attackerTiles), defender, abilityType);
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity defender, ActiveAbilityType abilityType)
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity? defender, ActiveAbilityType abilityType)
     {
         if (GetUsableEntry(attacker, abilityType) is not { } entry || attacker.IsDamagedMachine() && abilityType != attacker.GetMachinePrimaryAbilityType())
             return TargetingRule.ValidRequest.GenericBrokenTargetingRule();
@@ -108,7 +107,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return _processor.SimulateEffects(attacker, attackerPosition, () => ability.GetInvalidTargetReason(attacker, attackerPosition.Tiles, defender));
     }
 
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType abilityType) =>
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType abilityType) =>
         GetInvalidCasterReason(attacker, new UnitPosition(attackerTile), abilityType);
 
     public IBrokenTargetingRule GetInvalidCasterReason(IEntity unit, UnitPosition attackerPosition, ActiveAbilityType abilityType)
@@ -121,9 +120,9 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     }
 
     /// <summary>The first of equally good ones.</summary>
-    public IEntity GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType)
+    public IEntity? GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType)
     {
-        IEntity best = null;
+        IEntity? best = null;
         var bestScore = Fix64.MinValue;
         foreach (var tile in possibleUnitTiles)
         {
@@ -171,7 +170,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         ability.CanStillBeUsed(unit, entry.AmountOfTimesUsed) && !ability.IsDisabled(unit)
         && GetInvalidCasterReason(unit, position, entry.AbilityName).IsValid();
 
-    internal OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, ActiveAbility entry)
+    internal OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, ActiveAbility? entry)
     {
         if (entry == null || _abilities.GetActive(entry.AbilityName) is not { } ability || !CanUseAbility(unit, position, entry, ability)) return [];
         var tiles = ability.GetPossibleTargetTiles(unit, position.MainTile);
@@ -211,7 +210,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     }
 
     /// <summary>Each step but the last looks from one position, so that a frame never has to do more.</summary>
-    private static IEnumerator<ValidTargets> GetValidTargetsInSteps(OrderedSet<UnitPosition> positions, Func<UnitPosition, ValidTargets> getValidTargets)
+    private static IEnumerator<ValidTargets?> GetValidTargetsInSteps(OrderedSet<UnitPosition> positions, Func<UnitPosition, ValidTargets> getValidTargets)
     {
         var all = new ValidTargets();
         foreach (var position in positions)
@@ -222,17 +221,17 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         yield return all;
     }
 
-    private static ValidTargets GetLast(IEnumerator<ValidTargets> steps)
+    private static ValidTargets GetLast(IEnumerator<ValidTargets?> steps)
     {
-        ValidTargets last = null;
+        ValidTargets? last = null;
         while (steps.MoveNext()) last = steps.Current;
-        return last;
+        return last ?? new();
     }
 
-    private static ActiveAbility GetEntry(IEntity unit, ActiveAbilityType abilityType) =>
-        unit.TryGetComponent(out ActiveAbilityComponent abilities) ? abilities.GetOrNull(abilityType) : null;
+    private static ActiveAbility? GetEntry(IEntity unit, ActiveAbilityType abilityType) =>
+        unit.TryGetComponent(out ActiveAbilityComponent? abilities) ? abilities.GetOrNull(abilityType) : null;
 
     /// <summary>None as well for an ability that cannot be used now.</summary>
-    private static ActiveAbility GetUsableEntry(IEntity unit, ActiveAbilityType abilityType) =>
+    private static ActiveAbility? GetUsableEntry(IEntity unit, ActiveAbilityType abilityType) =>
         abilityType != ActiveAbilityType.None && GetEntry(unit, abilityType) is { CanCurrentlyBeUsed: true } entry ? entry : null;
 }

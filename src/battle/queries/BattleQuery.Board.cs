@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -6,10 +5,10 @@ namespace KalnBattle;
 // Tiles, neighbourhoods and distances.
 public partial class BattleQuery
 {
-    private IEntity _centerTile;
+    private IEntity? _centerTile;
     private readonly Dictionary<IEntity, int> _tileDistanceToCenter = [];
 
-    public OrderedSet<IEntity> GetAdjacentTiles(IEntity from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
+    public OrderedSet<IEntity> GetAdjacentTiles(IEntity? from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
     {
         OrderedSet<IEntity> adjacent = new(capacity: 6);
         AddAdjacentTiles(adjacent, from, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
@@ -25,13 +24,13 @@ public partial class BattleQuery
         return adjacent;
     }
 
-    public OrderedSet<IEntity> GetFreeAdjacentTiles(IEntity from) =>
+    public OrderedSet<IEntity> GetFreeAdjacentTiles(IEntity? from) =>
         GetAdjacentTiles(from, onlyEmptyOrSteppable: true, onlyWalkableTiles: true, allowTemporary: false);
 
     public OrderedSet<IEntity> GetFreeAdjacentTiles(List<IEntity> from) =>
         GetAdjacentTiles(from, onlyEmptyOrSteppable: true, onlyWalkableTiles: true, allowTemporary: false);
 
-    public OrderedSet<IEntity> GetTilesAtDistance(IEntity centerTile, int distance, bool onlyEmptyOrSteppable = false)
+    public OrderedSet<IEntity> GetTilesAtDistance(IEntity? centerTile, int distance, bool onlyEmptyOrSteppable = false)
     {
         var tiles = GetSurroundingTiles(centerTile, distance, onlyEmptyOrSteppable, includeCenter: true);
         tiles.RemoveWhere(tile => _movement.GetDistance(tile, centerTile) != distance);
@@ -46,7 +45,7 @@ public partial class BattleQuery
     }
 
     public OrderedSet<IEntity> GetSurroundingTiles(
-        IEntity center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
+        IEntity? center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
     {
         OrderedSet<IEntity> surrounding = new(capacity: Math.Clamp(distance, 0, 4) * 15);
         if (center == null) return surrounding;
@@ -72,9 +71,10 @@ public partial class BattleQuery
     }
 
     public OrderedSet<IEntity> GetSurroundingTiles(
-        List<IEntity> center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
+        List<IEntity>? center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
     {
         OrderedSet<IEntity> surrounding = [];
+        if (center == null) return surrounding;
         foreach (var entity in center)
         {
             surrounding.AddRange(GetSurroundingTiles(entity, distance, onlyEmptyOrSteppable, onlyWalkable, onlyMovable, includeCenter));
@@ -83,7 +83,7 @@ public partial class BattleQuery
         return surrounding;
     }
 
-    public OrderedSet<IEntity> GetFreeSurroundingTiles(IEntity center, int distance, bool includeCenter = false)
+    public OrderedSet<IEntity> GetFreeSurroundingTiles(IEntity? center, int distance, bool includeCenter = false)
     {
         var tiles = GetSurroundingTiles(center, distance, onlyEmptyOrSteppable: true, onlyWalkable: true, onlyMovable: true, includeCenter);
         tiles.RemoveWhere(tile => tile.IsTemporary());
@@ -101,11 +101,11 @@ public partial class BattleQuery
 
     public OrderedSet<IEntity> GetAllTiles() => new(_state.GetAllWith<TileComponent>());
 
-    public IEntity GetTileAt(int column, int row) => _movement.GetTileAt(column, row);
-    public IEntity GetTileAt(AxialCoordinate coordinates) => _movement.GetTileAt(coordinates);
+    public IEntity? GetTileAt(int column, int row) => _movement.GetTileAt(column, row);
+    public IEntity? GetTileAt(AxialCoordinate coordinates) => _movement.GetTileAt(coordinates);
     public int GetBoardHeight() => _state.GetMatchBoard().Height;
 
-    public IEntity GetTileAtBoardCenter()
+    public IEntity? GetTileAtBoardCenter()
     {
         if (_centerTile != null) return _centerTile;
         var board = _state.GetMatchBoard();
@@ -144,10 +144,10 @@ public partial class BattleQuery
         return centers;
     }
 
-    public IEntity GetCenterTile(List<IEntity> tiles) => GetCenterTiles(tiles).FirstOrDefault();
+    public IEntity? GetCenterTile(List<IEntity> tiles) => GetCenterTiles(tiles).FirstOrDefault();
 
     /// <summary>None when the way leads over the board's edge.</summary>
-    public IEntity GetTileInDirection(IEntity startTile, KalnVector vector)
+    public IEntity? GetTileInDirection(IEntity? startTile, KalnVector vector)
     {
         var tile = startTile.GetMainTile(_state);
         for (int i = 0; i < vector.Length && tile != null; i++) tile = GetTileAt(tile.GetCoordinates().NeighbourAt(vector.Direction));
@@ -163,10 +163,10 @@ public partial class BattleQuery
 
     public int GetAngleBetweenVectors(KalnVector vectorA, KalnVector vectorB) => vectorA.Direction.GetAngleTo(vectorB.Direction);
 
-    public bool AreEntitiesAdjacent(IEntity entity1, IEntity entity2) =>
+    public bool AreEntitiesAdjacent(IEntity? entity1, IEntity? entity2) =>
         entity1 != null && entity2 != null && AreEntitiesAdjacent(entity1.GetTiles(_state), entity2.GetTiles(_state));
 
-    public bool AreEntitiesAdjacent(List<IEntity> tiles1, IEntity entity2)
+    public bool AreEntitiesAdjacent(List<IEntity>? tiles1, IEntity? entity2)
     {
         if (entity2 == null) return false;
         using var tiles2 = ListPool<IEntity>.GetDisposable();
@@ -174,11 +174,12 @@ public partial class BattleQuery
         return AreEntitiesAdjacent(tiles1, tiles2);
     }
 
-    public bool AreEntitiesAdjacent(List<IEntity> tiles1, List<IEntity> tiles2) => MovementUtil.AreTilesAdjacent(tiles1, tiles2);
+    public bool AreEntitiesAdjacent(List<IEntity>? tiles1, List<IEntity> tiles2) =>
+        tiles1 != null && MovementUtil.AreTilesAdjacent(tiles1, tiles2);
 
-    public int GetDistance(IEntity tileA, IEntity tileB) => _movement.GetDistance(tileA, tileB);
-    public int GetDistance(IEntity tileA, List<IEntity> tilesB) => _movement.GetDistance(tilesB, tileA);
-    public int GetDistance(List<IEntity> tilesA, List<IEntity> tilesB) => _movement.GetDistance(tilesA, tilesB);
+    public int GetDistance(IEntity? tileA, IEntity? tileB) => _movement.GetDistance(tileA, tileB);
+    public int GetDistance(IEntity? tileA, List<IEntity>? tilesB) => _movement.GetDistance(tilesB, tileA);
+    public int GetDistance(List<IEntity>? tilesA, List<IEntity> tilesB) => _movement.GetDistance(tilesA, tilesB);
 
     /// <returns>-1 when one of the lists is empty.</returns>
     public int GetMinDistance(List<IEntity> tilesA, List<IEntity> tilesB) =>
@@ -225,7 +226,7 @@ public partial class BattleQuery
         return false;
     }
 
-    private void AddAdjacentTiles(OrderedSet<IEntity> adjacent, IEntity from, bool onlyEmptyOrSteppable, bool onlyWalkableTiles, bool allowTemporary)
+    private void AddAdjacentTiles(OrderedSet<IEntity> adjacent, IEntity? from, bool onlyEmptyOrSteppable, bool onlyWalkableTiles, bool allowTemporary)
     {
         if (from == null) return;
         // Of a single tile, the most frequent question, no list is needed.
@@ -254,5 +255,5 @@ public partial class BattleQuery
     private static CubeCoordinate CubeOf(IEntity tile) => tile.GetCoordinates().ToCubeCoordinate();
 
     /// <summary>The tile at a cube coordinate, which X and Z determine.</summary>
-    private IEntity TileAt(int x, int z) => _state.GetTileAt(new CubeCoordinate(x, -x - z, z, HexLayout.EvenQ).ToAxialCoordinate());
+    private IEntity? TileAt(int x, int z) => _state.GetTileAt(new CubeCoordinate(x, -x - z, z, HexLayout.EvenQ).ToAxialCoordinate());
 }

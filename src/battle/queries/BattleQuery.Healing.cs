@@ -1,4 +1,3 @@
-#nullable disable annotations // units may be absent
 namespace KalnBattle;
 
 // Healing and revival, summons, auras and effects.
@@ -25,7 +24,7 @@ public partial class BattleQuery
     public bool ReachedSummonCap(IEntity caster, AbilityType controlEdict)
     {
         AbilityState? abilityState = null;
-        AbilityConfiguration config = null;
+        AbilityConfiguration? config = null;
         if (controlEdict.TriggeredAbility is { } triggered && caster.HasTriggeredAbility(triggered))
             (abilityState, config) = (caster.GetAbilityState(triggered), GetTriggeredAbilityImpl(triggered)[0].Config);
         else if (controlEdict.ActiveAbility is { } active && caster.HasActiveAbility(active))
@@ -41,7 +40,7 @@ public partial class BattleQuery
         GetInRangeAuraAmount(effectType, team, target, returnFirst: false);
 
     /// <summary>In the order in which they came into play, inactive ones too.</summary>
-    public List<IEntity> GetActiveEffects(EffectType effectType, IEntity target = null)
+    public List<IEntity> GetActiveEffects(EffectType effectType, IEntity? target = null)
     {
         List<IEntity> found = [];
         foreach (var effect in _state.GetPool(EntityPool.PlayingEffects))

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -16,8 +15,8 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreFlags = false, MovementOptions options = default) =>
         _movement.GetMovableTilesFor(unit, ignoreFlags, options);
 
-    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, IEntity unitTile, bool ignoreFlags = false, MovementOptions options = default) =>
-        _movement.GetMovableTilesFor(unit, [unitTile], ignoreFlags, options);
+    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, IEntity? unitTile, bool ignoreFlags = false, MovementOptions options = default) =>
+        _movement.GetMovableTilesFor(unit, [unitTile!], ignoreFlags, options);
 
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreFlags = false, MovementOptions options = default) =>
         _movement.GetMovablePositionsFor(unit, ignoreFlags, options);
@@ -29,9 +28,9 @@ public partial class BattleQuery
         return positions;
     }
 
-    public List<IEntity> GetPathTo(IEntity unit, IEntity from, IEntity to) => _movement.GetPathTo(unit, from, to);
-    public List<IEntity> GetPathTo(IEntity unit, IEntity to) => GetPathTo(unit, unit.GetMainTile(_state), to);
-    public List<IEntity> GetPathTo(IEntity from, IEntity to, PathfinderType pathfinderType) => _movement.GetPathTo(from, to, pathfinderType);
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity? from, IEntity? to) => _movement.GetPathTo(unit, from, to);
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity to) => GetPathTo(unit, unit.GetMainTile(_state), to);
+    public List<IEntity>? GetPathTo(IEntity from, IEntity to, PathfinderType pathfinderType) => _movement.GetPathTo(from, to, pathfinderType);
     public List<IEntity> GetConnectedPathTo(IEntity entity, IEntity from, IEntity to) => _movement.GetConnectedPathTo(entity, from, to);
 
     /// <returns>The number of tiles, or the greatest integer without a path.</returns>

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and functions may be absent
 namespace KalnBattle;
 
 // What attacks, healing and repairs would do.
@@ -7,7 +6,7 @@ public partial class BattleQuery
     private readonly Dictionary<IEntity, UnitPosition> _tilePositions = [];
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType) =>
         _damagePrediction.GetAllPredictions(attacker, selectedAttackerTile, abilityType);
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
@@ -18,14 +17,14 @@ public partial class BattleQuery
         IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
         _damagePrediction.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
 
-    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity casterTile) =>
+    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity? casterTile) =>
         GetNormalAttackPrediction(caster, target, PositionOf(caster, casterTile));
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition) =>
         _damagePrediction.GetNormalAttackPrediction(caster, target, casterPosition);
 
     public DamagePredictionResult GetAttackPrediction(
-        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
+        IEntity caster, IEntity target, IEntity? casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
         GetAttackPrediction(
             caster, target, PositionOf(caster, casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
@@ -40,24 +39,24 @@ public partial class BattleQuery
 
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
-        bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         GetAttackPrediction(
             caster, target, PositionOf(caster, casterTile), ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile,
             defenderInitialHealth, previousHitsPrediction, prePredictionAction, postPredictionAction);
 
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, Func<int> calculateDamageAtTile,
-        Func<int> calculateHitsAtTile, bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        Func<int> calculateHitsAtTile, bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         _damagePrediction.GetAttackPrediction(
             caster, casterPosition, target, ability, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile, defenderInitialHealth,
             previousHitsPrediction, prePredictionAction, postPredictionAction);
 
     public DamagePredictionResult GetAttackPrediction(
         AbilityEntities entities, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile, bool bypassArmor = false,
-        DamageProfile damageProfile = null, int? defenderInitialHealth = null, int? max = null, DamagePredictionDamage? previousHitsPrediction = null,
-        Action prePredictionAction = null, Action postPredictionAction = null) =>
+        DamageProfile? damageProfile = null, int? defenderInitialHealth = null, int? max = null, DamagePredictionDamage? previousHitsPrediction = null,
+        Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         _damagePrediction.GetAttackPrediction(
             entities, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile, defenderInitialHealth, previousHitsPrediction,
             prePredictionAction, postPredictionAction, max);
@@ -84,11 +83,11 @@ public partial class BattleQuery
 
     public StealPredictionResult GetStealStatPrediction(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null) =>
+        Func<int, int>? amountConversion = null) =>
         _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
 
     /// <summary>That of a single tile is made once: remembered predictions are asked for again and again.</summary>
-    private UnitPosition PositionOf(IEntity unit, IEntity tile)
+    private UnitPosition PositionOf(IEntity unit, IEntity? tile)
     {
         if (tile == null) return new(tile);
         // A large unit strikes with whichever foot is near.

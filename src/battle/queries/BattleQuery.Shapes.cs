@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -28,7 +27,7 @@ public partial class BattleQuery
     public List<IEntity> GetTilesBehind(IEntity from, IEntity direction, bool untilBlocker, bool changePositionsPerTile, int? maxAmount = null)
     {
         List<IEntity> tiles = [];
-        IEntity origin = from.GetMainTile(_state), towards = direction.GetMainTile(_state);
+        IEntity? origin = from.GetMainTile(_state), towards = direction.GetMainTile(_state);
         if (origin == null || towards == null || origin.Equals(towards)) return tiles;
         CubeCoordinate position = CubeOf(origin), step = StepTowards(position, CubeOf(towards));
         while (maxAmount == null || tiles.Count < maxAmount)
@@ -75,7 +74,7 @@ public partial class BattleQuery
     /// <summary>The tiles that a unit passes when it moves in a line so that its main tile comes to lie on another.</summary>
     public List<IEntity> GetTilesBetweenInLineFromUnit(UnitPosition unitPosition, IEntity toTile)
     {
-        CubeCoordinate from = CubeOf(unitPosition.MainTile), to = CubeOf(toTile);
+        CubeCoordinate from = CubeOf(unitPosition.MainTile!), to = CubeOf(toTile);
         OrderedSet<IEntity> between = [], counterparts = [];
         foreach (var tile in unitPosition.Tiles!)
         {
@@ -91,8 +90,9 @@ public partial class BattleQuery
     /// <summary>The tiles that a unit would stand on with its main tile there; none when it does not fit.</summary>
     public List<IEntity> GetTilesValidForUnitAtTile(IEntity unit, IEntity toTile)
     {
+        if (unit.GetMainTile(_state) is not { } mainTile) return [];
         var unitTiles = unit.GetTiles(_state);
-        CubeCoordinate from = CubeOf(unit.GetMainTile(_state)), to = CubeOf(toTile);
+        CubeCoordinate from = CubeOf(mainTile), to = CubeOf(toTile);
         List<IEntity> tiles = [];
         foreach (var tile in unitTiles)
         {
@@ -112,7 +112,7 @@ public partial class BattleQuery
     /// <summary>The neighbours of the target that are farther away than the target itself.</summary>
     public List<IEntity> GetAllTilesBehind(IEntity from, IEntity target)
     {
-        IEntity fromTile = from.GetMainTile(_state), targetTile = target.GetMainTile(_state);
+        IEntity? fromTile = from.GetMainTile(_state), targetTile = target.GetMainTile(_state);
         int distance = GetDistance(fromTile, targetTile);
         List<IEntity> tiles = [];
         foreach (var tile in GetAdjacentTiles(targetTile))
@@ -130,7 +130,7 @@ public partial class BattleQuery
     public List<IEntity> GetMinimumTiles180Behind(IEntity unit, IEntity otherUnit) => GetMinimumTiles180BehindFromTile(unit.GetMainTile(_state), otherUnit);
 
     /// <inheritdoc cref="GetMinimumTiles180Behind"/>
-    public List<IEntity> GetMinimumTiles180BehindFromTile(IEntity casterTile, IEntity otherUnit) =>
+    public List<IEntity> GetMinimumTiles180BehindFromTile(IEntity? casterTile, IEntity otherUnit) =>
         GetMinimumTiles180(casterTile, otherUnit, inFront: false, checkElevation: true);
 
     /// <summary>Two lines that part at the main tile, and what lies between them. The main tile is not part of it.</summary>
@@ -211,9 +211,9 @@ public partial class BattleQuery
         return [.. tiles.Count > 0 ? tiles : GetTilesBetween(caster, target, onlyEmptyOrSteppable: false)];
     }
 
-    private List<IEntity> GetMinimumTiles180(IEntity casterTile, IEntity otherUnit, bool inFront, bool checkElevation)
+    private List<IEntity> GetMinimumTiles180(IEntity? casterTile, IEntity otherUnit, bool inFront, bool checkElevation)
     {
-        var target = otherUnit.GetMainTile(_state);
+        if (casterTile == null || otherUnit.GetMainTile(_state) is not { } target) return [];
         CubeCoordinate position = CubeOf(target), caster = CubeOf(casterTile);
         int dx = caster.X - position.X, dy = caster.Y - position.Y, dz = caster.Z - position.Z;
         List<IEntity> tiles = [];
@@ -243,13 +243,13 @@ public partial class BattleQuery
     }
 
     /// <summary>The tile that lies towards the one position as the given tile lies towards the other.</summary>
-    private IEntity GetCounterpart(IEntity tile, CubeCoordinate from, CubeCoordinate to) => TileAt(to - (from - CubeOf(tile)));
+    private IEntity? GetCounterpart(IEntity tile, CubeCoordinate from, CubeCoordinate to) => TileAt(to - (from - CubeOf(tile)));
 
     /// <param name="tiles">What the tile is added to.</param>
     /// <param name="position">Where it lies.</param>
     /// <param name="checkWalkability">Leave out tiles that cannot be walked on.</param>
     /// <param name="elevationOrigin">Then also leave out those too high or low to step to from here.</param>
-    private bool TryAddTile(List<IEntity> tiles, CubeCoordinate position, bool checkWalkability, IEntity elevationOrigin)
+    private bool TryAddTile(List<IEntity> tiles, CubeCoordinate position, bool checkWalkability, IEntity? elevationOrigin)
     {
         if (TileAt(position) is not { } tile) return false;
         if (checkWalkability && (!tile.IsWalkable() || elevationOrigin != null && !IsReachableElevation(elevationOrigin, tile))) return false;
@@ -257,7 +257,7 @@ public partial class BattleQuery
         return true;
     }
 
-    private IEntity TileAt(CubeCoordinate position) => TileAt(position.X, position.Z);
+    private IEntity? TileAt(CubeCoordinate position) => TileAt(position.X, position.Z);
 
     // A direction points back to where one comes from.
     private static CubeCoordinate StepTowards(CubeCoordinate from, CubeCoordinate to) => to.DirectionTo(from);

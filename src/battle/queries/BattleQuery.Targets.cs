@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -9,7 +8,7 @@ public partial class BattleQuery
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         GetAllValidTargetsFromAllPossibleMovementTiles(attacker, abilityType).AllTargets.Contains(defender);
 
-    public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
+    public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
     {
         OrderedSet<IEntity> tiles;
         if (StaticBattleRules.ActiveAbility.IsRegularAttack(abilityType))
@@ -30,7 +29,7 @@ public partial class BattleQuery
     public IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(
         IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType)
     {
-        IBrokenTargetingRule main = null;
+        IBrokenTargetingRule? main = null;
         foreach (var position in GetMovablePositionsFor(attacker))
         {
             var reason = GetInvalidTargetReason(attacker, position, targetUnitOrTile, activeAbilityType);
@@ -40,15 +39,16 @@ public partial class BattleQuery
         return main ?? NoBrokenTargetingRule.Instance;
     }
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity attackerTile, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(
+        IEntity attacker, IEntity? attackerTile, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _attack.GetInvalidTargetReason(attacker, attackerTile, targetUnitOrTile, activeAbilityType);
     public IBrokenTargetingRule GetInvalidTargetReason(
         IEntity attacker, List<IEntity> attackerTiles, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _attack.GetInvalidTargetReason(attacker, attackerTiles, targetUnitOrTile, activeAbilityType);
     public IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
+        IEntity attacker, UnitPosition attackerPosition, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _attack.GetInvalidTargetReason(attacker, attackerPosition, targetUnitOrTile, activeAbilityType);
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType) =>
         _attack.GetInvalidCasterReason(attacker, attackerTile, activeAbilityType);
     public bool HasValidTargets(IEntity attacker, UnitPosition attackerPosition, ActiveAbilityType abilityType) =>
         _attack.HasValidTargets(attacker, attackerPosition, abilityType);
@@ -61,7 +61,7 @@ public partial class BattleQuery
         _attack.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, abilityType);
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType, bool ignoreMovementFlag = false) =>
         _damagePrediction.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType, ignoreMovementFlag);
-    public IEnumerator<ValidTargets> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(IEntity unit, ActiveAbilityType abilityType) =>
+    public IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(IEntity unit, ActiveAbilityType abilityType) =>
         _damagePrediction.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(unit, abilityType, ignoreMovementFlag: false);
 
     public ZoneOfTerror GetZoneOfTerror(IEntity unit)
@@ -116,7 +116,7 @@ public partial class BattleQuery
     public bool HasSummonTargetInAttackRangeAtTile(IEntity parent, string unitId, IEntity tile) =>
         IsTargetInAttackRangeForSummon(parent, unitId, tile, GetNearestEnemy(parent, new UnitPosition(tile)));
 
-    public bool IsTargetInAttackRangeForSummon(IEntity parent, string unitId, IEntity tile, IEntity target)
+    public bool IsTargetInAttackRangeForSummon(IEntity parent, string unitId, IEntity tile, IEntity? target)
     {
         if (target == null) return false;
         int range = GetUnitMaxRange(unitId);

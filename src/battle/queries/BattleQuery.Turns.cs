@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 namespace KalnBattle;
 
 // Turns, players, waves, and where everybody starts.
@@ -6,7 +5,7 @@ public partial class BattleQuery
 {
     private const int MAX_SEARCH_TURN_AMOUNT = 10;
 
-    private List<List<IEntity>> _bossPlatforms;
+    private List<List<IEntity>>? _bossPlatforms;
 
     public List<PlayerId> GetPlayerTurnOrder() => _battleConfiguration.Player.TurnOrder;
     public EntityId GetActivePlayer() => _state.GetCurrentPlayerEntityId();
@@ -41,7 +40,7 @@ public partial class BattleQuery
     public bool IsTurnOfUnit(IEntity unit) => unit.GetUnit(_state) is { } found && found.GetOriginalOwnerEntityId() == _state.GetCurrentPlayerEntityId();
 
     public List<SpawnPointConfiguration> GetSpawnPointsForPlayer(PlayerId playerId) => GetSpawnPointsForPlayer(_state.GetPlayer(playerId));
-    public List<SpawnPointConfiguration> GetSpawnPointsForPlayer(IEntity player) => GetSpawnPointGroup(player)?.SpawnPoints ?? [];
+    public List<SpawnPointConfiguration> GetSpawnPointsForPlayer(IEntity? player) => GetSpawnPointGroup(player)?.SpawnPoints ?? [];
 
     public MachineOfWarPosition GetPositionMachineForPlayer(IEntity player)
     {
@@ -58,14 +57,14 @@ public partial class BattleQuery
     {
         int units = _state.GetAllOriginalUnitsOfPlayer(player.Id, onlyAlive: false).Count;
         List<(IEntity, bool)> spawnTiles = [];
-        foreach (var point in GetSpawnPointsForPlayer(player)) spawnTiles.Add((GetTileAt(point.Column, point.Row), spawnTiles.Count < units));
+        foreach (var point in GetSpawnPointsForPlayer(player)) spawnTiles.Add((GetTileAt(point.Column, point.Row)!, spawnTiles.Count < units));
         return spawnTiles;
     }
 
     public PlayerConfiguration GetPlayerConfiguration(PlayerId playerId) => _battleConfiguration.Player.Players[playerId];
 
     public List<List<IEntity>> GetBossPlatforms() =>
-        _bossPlatforms ??= _bossPlatformsConfig.ConvertAll(platform => platform.Tiles.ConvertAll(position => GetTileAt(position.Column, position.Row)));
+        _bossPlatforms ??= _bossPlatformsConfig.ConvertAll(platform => platform.Tiles.ConvertAll(position => GetTileAt(position.Column, position.Row)!));
 
     public int? GetWaveIndexOfUnit(EntityId unitId) =>
         _state.Get(unitId) is { } unit ? unit.GetOriginalPlayerComponent(_state)?.GetWaveIndexOfUnit(unitId) : null;
@@ -107,6 +106,6 @@ public partial class BattleQuery
         _victoryConfig.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds : null;
 
     /// <summary>None for a player without a team, and where the board has no places for it.</summary>
-    private SpawnPointGroupConfiguration GetSpawnPointGroup(IEntity player) =>
+    private SpawnPointGroupConfiguration? GetSpawnPointGroup(IEntity? player) =>
         _state.GetTeam(player) is { } team ? _spawnPointSetConfiguration?.GroupForPlayer(team.TeamId, team.Index) : null;
 }

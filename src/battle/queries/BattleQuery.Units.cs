@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -41,71 +40,72 @@ public partial class BattleQuery
     /// <inheritdoc cref="GetFriendlyMachines"/>
     public OrderedSet<IEntity> GetEnemyMachines(EntityId playerEntityId) => GetMachines(playerEntityId, friendly: false);
 
-    public OrderedSet<IEntity> GetUnitsAtDistance(IEntity centerTile, int distance) => GetUnitsOnTiles(GetTilesAtDistance(centerTile, distance));
+    public OrderedSet<IEntity> GetUnitsAtDistance(IEntity? centerTile, int distance) => GetUnitsOnTiles(GetTilesAtDistance(centerTile, distance));
     public OrderedSet<IEntity> GetUnitsAtDistance(List<IEntity> centerTiles, int distance) => GetUnitsOnTiles(GetTilesAtDistance(centerTiles, distance));
 
-    public OrderedSet<IEntity> GetSurroundingUnits(IEntity from, int range, IEntity friendsOf, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingUnits(IEntity? from, int range, IEntity? friendsOf, bool includeCenter = false)
     {
         OrderedSet<IEntity> units = [];
         if (from != null) AddSurroundingUnits(units, from, range, friendsOf, includeCenter);
         return units;
     }
 
-    public OrderedSet<IEntity> GetSurroundingUnits(IEntity from, int range, bool includeCenter = false) =>
+    public OrderedSet<IEntity> GetSurroundingUnits(IEntity? from, int range, bool includeCenter = false) =>
         GetSurroundingUnits(from, range, friendsOf: null, includeCenter);
 
-    public OrderedSet<IEntity> GetSurroundingUnits(List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingUnits(List<IEntity>? from, int range, bool includeCenter = false)
     {
         OrderedSet<IEntity> units = [];
+        if (from == null) return units;
         foreach (var tile in from) AddSurroundingUnits(units, tile, range, friendsOf: null, includeCenter);
         if (includeCenter) return units;
         for (int i = units.Count - 1; i >= 0; i--)
         {
-            if (from.Contains(units[i].GetMainTile(_state))) units.RemoveAt(i);
+            if (units[i].GetMainTile(_state) is { } mainTile && from.Contains(mainTile)) units.RemoveAt(i);
         }
         return units;
     }
 
-    public OrderedSet<IEntity> GetSurroundingEnemies(IEntity actor, List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingEnemies(IEntity actor, List<IEntity>? from, int range, bool includeCenter = false)
     {
         var units = GetSurroundingUnits(from, range, includeCenter);
         units.RemoveWhere(unit => !unit.IsEnemy(actor, _state));
         return units;
     }
 
-    public OrderedSet<IEntity> GetSurroundingFriends(IEntity actor, List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingFriends(IEntity actor, List<IEntity>? from, int range, bool includeCenter = false)
     {
         var units = GetSurroundingUnits(from, range, includeCenter);
         units.RemoveWhere(unit => !unit.IsFriend(actor, _state));
         return units;
     }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(IEntity from, IEntity friendsOf = null, IEntity enemiesOf = null)
+    public OrderedSet<IEntity> GetAdjacentUnits(IEntity? from, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         _adjacentTiles.Clear();
         AddAdjacentTiles(_adjacentTiles, from, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
         return GetUnitsOnTiles(_adjacentTiles, friendsOf, enemiesOf);
     }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
+    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity>? tiles, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         _adjacentTiles.Clear();
         foreach (var tile in tiles ?? []) AddAdjacentTiles(_adjacentTiles, tile, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
         return GetUnitsOnTiles(_adjacentTiles, friendsOf, enemiesOf);
     }
 
-    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity from, EntityId playerEntityId) => GetAdjacentUnits(from, enemiesOf: _state.Get(playerEntityId));
+    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity? from, EntityId playerEntityId) => GetAdjacentUnits(from, enemiesOf: _state.Get(playerEntityId));
     public OrderedSet<IEntity> GetAdjacentEnemies(UnitPosition from, EntityId playerEntityId) =>
         GetAdjacentUnits(from.Tiles, enemiesOf: _state.Get(playerEntityId));
-    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity from, IEntity unit) => GetAdjacentEnemies(from, unit.GetCurrentOwnerEntityId());
+    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity? from, IEntity unit) => GetAdjacentEnemies(from, unit.GetCurrentOwnerEntityId());
     public OrderedSet<IEntity> GetAdjacentEnemies(UnitPosition from, IEntity unit) => GetAdjacentEnemies(from, unit.GetCurrentOwnerEntityId());
 
     // Nobody is the friend of a player who does not exist.
-    public OrderedSet<IEntity> GetAdjacentFriends(IEntity from, EntityId playerEntityId) =>
+    public OrderedSet<IEntity> GetAdjacentFriends(IEntity? from, EntityId playerEntityId) =>
         _state.Get(playerEntityId) is { } player ? GetAdjacentUnits(from, friendsOf: player) : [];
     public OrderedSet<IEntity> GetAdjacentFriends(UnitPosition from, EntityId playerEntityId) =>
         _state.Get(playerEntityId) is { } player ? GetAdjacentUnits(from.Tiles, friendsOf: player) : [];
-    public OrderedSet<IEntity> GetAdjacentFriends(IEntity from, IEntity unit) => GetAdjacentFriends(from, unit.GetCurrentOwnerEntityId());
+    public OrderedSet<IEntity> GetAdjacentFriends(IEntity? from, IEntity unit) => GetAdjacentFriends(from, unit.GetCurrentOwnerEntityId());
     public OrderedSet<IEntity> GetAdjacentFriends(UnitPosition from, IEntity unit) => GetAdjacentFriends(from, unit.GetCurrentOwnerEntityId());
 
     public OrderedSet<IEntity> GetEnemiesOnTiles(IEntity unit, IEnumerable<IEntity> tiles) => GetUnitsOnTiles(tiles, enemiesOf: unit);
@@ -123,15 +123,15 @@ public partial class BattleQuery
 
     public bool AreFriends(IEntity unit1, IEntity unit2, UnitTeamSelectionType selectionType) => unit1.IsFriend(unit2, selectionType, _state);
 
-    public bool AreUnitsFriendlyPossessedUnits(IEntity unit1, IEntity unit2) =>
+    public bool AreUnitsFriendlyPossessedUnits(IEntity? unit1, IEntity unit2) =>
         unit1.IsFriend(unit2, _state)
         && _effects.IsEffectTarget(unit1, EffectType.AttemptedPossession_Possessed) && _effects.IsEffectTarget(unit2, EffectType.AttemptedPossession_Possessed);
 
     /// <summary>An enemy that one can step to counts as nearer than any other.</summary>
-    public IEntity GetNearestEnemy(IEntity caster, UnitPosition? position = null)
+    public IEntity? GetNearestEnemy(IEntity caster, UnitPosition? position = null)
     {
         var tiles = position?.Tiles ?? caster.GetTiles(_state);
-        IEntity nearest = null;
+        IEntity? nearest = null;
         int smallest = int.MaxValue;
         bool isNearestAdjacent = false;
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
@@ -146,9 +146,9 @@ public partial class BattleQuery
     }
 
     /// <summary>The last of equally near ones.</summary>
-    public IEntity GetNearestUnit(IEntity from, IEnumerable<IEntity> units = null)
+    public IEntity? GetNearestUnit(IEntity from, IEnumerable<IEntity>? units = null)
     {
-        IEntity nearest = null;
+        IEntity? nearest = null;
         int smallest = int.MaxValue;
         foreach (var unit in units ?? _state.GetPool(EntityPool.AliveUnits))
         {
@@ -159,7 +159,7 @@ public partial class BattleQuery
     }
 
     /// <summary>The units that stand next to each other in a chain that begins at the unit, depth first.</summary>
-    public OrderedSet<IEntity> GetChainedUnits(IEntity unit, bool onlyFriends, Func<IEntity, bool> additionalCondition = null)
+    public OrderedSet<IEntity> GetChainedUnits(IEntity unit, bool onlyFriends, Func<IEntity, bool>? additionalCondition = null)
     {
         OrderedSet<IEntity> chained = [];
         Expand(unit);
@@ -187,8 +187,8 @@ public partial class BattleQuery
         List<IEntity> usable = [];
         foreach (var unitId in player.CurrentlyOwnedUnitIds)
         {
-            var unit = _state.Get(unitId);
-            if (IsUsable(unit) && (includeSummons || !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object))) usable.Add(unit);
+            if (_state.Get(unitId) is { } unit && IsUsable(unit)
+                && (includeSummons || !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object))) usable.Add(unit);
         }
         if (_state.Get(player.MachineId) is { } machine && IsUsable(machine)) usable.Add(machine);
         return usable;
@@ -197,7 +197,7 @@ public partial class BattleQuery
     }
 
     /// <summary>The units on <see cref="GetSurroundingTiles(IEntity, int, bool, bool, bool, bool)"/> that can be walked on, without a set of the tiles.</summary>
-    private void AddSurroundingUnits(OrderedSet<IEntity> units, IEntity from, int range, IEntity friendsOf, bool includeCenter)
+    private void AddSurroundingUnits(OrderedSet<IEntity> units, IEntity from, int range, IEntity? friendsOf, bool includeCenter)
     {
         using var centerTiles = ListPool<IEntity>.GetDisposable();
         from.AddTilesTo(centerTiles, _state);
@@ -216,7 +216,7 @@ public partial class BattleQuery
         }
     }
 
-    private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
+    private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         OrderedSet<IEntity> units = [];
         // By type, because the enumerator of a list behind an interface is an allocation.

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -23,7 +22,7 @@ public partial class BattleQuery
     };
 
     public bool AreUnitsInMelee(IEntity caster, IEntity target) => AreEntitiesAdjacent(caster, target);
-    public bool AreUnitsInMelee(List<IEntity> casterTiles, IEntity target) => AreEntitiesAdjacent(casterTiles, target);
+    public bool AreUnitsInMelee(List<IEntity>? casterTiles, IEntity? target) => AreEntitiesAdjacent(casterTiles, target);
     public bool AreUnitsInMelee(UnitPosition casterPosition, IEntity target) => AreEntitiesAdjacent(casterPosition.Tiles ?? [], target);
 
     public bool AreUnitsInMelee(UnitPosition casterPosition, UnitPosition targetPosition) =>
@@ -57,7 +56,7 @@ public partial class BattleQuery
         return range;
     }
 
-    public WeaponProfile GetRangedWeaponProfileFromConfig(string unitId) => GetUnitConfig(unitId).Weapons.Find(weapon => weapon.IsRanged);
+    public WeaponProfile? GetRangedWeaponProfileFromConfig(string unitId) => GetUnitConfig(unitId)?.Weapons.Find(weapon => weapon.IsRanged);
 
     /// <summary>The ranged weapon if it has one, unless enemies are so close that it must fight hand to hand.</summary>
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles)
@@ -67,12 +66,12 @@ public partial class BattleQuery
         return weapon.HasValue() ? weapon : FindWeapon(attacker, ranged: prefersMelee);
     }
 
-    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles, IEntity target) =>
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity? attacker, List<IEntity>? attackerTiles, IEntity? target) =>
         AreUnitsInMelee(attackerTiles, target)
             ? FindWeapon(attacker, ranged: false, minimumRange: 0, attackerTiles, target)
             : FindWeapon(attacker, ranged: true, GetDistance(target, attackerTiles), attackerTiles, target);
 
-    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles, List<IEntity> targetTiles) =>
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity>? attackerTiles, List<IEntity> targetTiles) =>
         FindWeapon(attacker, ranged: !AreEntitiesAdjacent(attackerTiles, targetTiles));
 
     public NullableRef<WeaponProfile> FindWeapon(IEntity unit, bool ranged) => FindWeapon(unit, ranged, minimumRange: 0, position: null, target: null);
@@ -83,7 +82,7 @@ public partial class BattleQuery
     public NullableRef<WeaponProfile> GetBestWeapon(IEntity unit)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
-        WeaponProfile best = null;
+        WeaponProfile? best = null;
         int bestScore = 0;
         foreach (var weapon in unit.GetComponent<WeaponsComponent>().Weapons)
         {
@@ -94,10 +93,10 @@ public partial class BattleQuery
     }
 
     public bool IsCharging(IEntity caster, IEntity target) =>
-        AreUnitsInMelee(caster, target) && caster.TryGetComponent(out UnitComponent unit) && unit.ChargedEntities.Contains(target.Id);
+        AreUnitsInMelee(caster, target) && caster.TryGetComponent(out UnitComponent? unit) && unit.ChargedEntities.Contains(target.Id);
 
     /// <summary>Whether the caster would come upon the target by moving to the tile.</summary>
-    public bool WillBeCharging(IEntity caster, IEntity fromTile, IEntity target)
+    public bool WillBeCharging(IEntity caster, IEntity? fromTile, IEntity target)
     {
         var playerId = caster.GetCurrentOwnerEntityId();
         if (!GetAdjacentEnemies(fromTile, playerId).Contains(target)) return false;
@@ -119,7 +118,7 @@ public partial class BattleQuery
     }
 
     /// <param name="target">The weapon that hurts it most is chosen, else the one that reaches farthest.</param>
-    private NullableRef<WeaponProfile> FindWeapon(IEntity unit, bool ranged, int minimumRange, List<IEntity> position, IEntity target)
+    private NullableRef<WeaponProfile> FindWeapon(IEntity? unit, bool ranged, int minimumRange, List<IEntity>? position, IEntity? target)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
         int extraRange = unit.GetStat(StatType.ExtraRange, StatPart.Current);
@@ -137,9 +136,9 @@ public partial class BattleQuery
         return found;
     }
 
-    private static WeaponProfile SelectLongestRange(List<WeaponProfile> weapons)
+    private static WeaponProfile? SelectLongestRange(List<WeaponProfile> weapons)
     {
-        WeaponProfile best = null;
+        WeaponProfile? best = null;
         int bestRange = 0;
         foreach (var weapon in weapons)
         {
@@ -148,11 +147,11 @@ public partial class BattleQuery
         return best;
     }
 
-    private WeaponProfile SelectBestDamage(IEntity attacker, UnitPosition position, IEntity target, List<WeaponProfile> weapons)
+    private WeaponProfile? SelectBestDamage(IEntity attacker, UnitPosition position, IEntity? target, List<WeaponProfile> weapons)
     {
         if (target == null) return null;
         int damage = attacker.GetStat(StatType.Attack, StatPart.Current);
-        WeaponProfile best = null;
+        WeaponProfile? best = null;
         Fix64 bestDamage = 0;
         foreach (var weapon in weapons)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,19 +7,19 @@ namespace KalnBattle;
 /// </summary>
 public partial class BattleQuery : IBattleQuery
 {
-    private IMovementQuery _movement;
-    private IAttackQuery _attack;
-    private IEffectsQuery _effects;
-    private IDamagePredictionQuery _damagePrediction;
+    private IMovementQuery _movement = null!;
+    private IAttackQuery _attack = null!;
+    private IEffectsQuery _effects = null!;
+    private IDamagePredictionQuery _damagePrediction = null!;
     private readonly IMatchState _state;
-    private IKalnLogger _logger;
-    private IAbilitiesDatabase _abilitiesDatabase;
-    private IUtility _movementDamageSuggestionUtility;
-    private SpawnPointSetConfiguration _spawnPointSetConfiguration;
-    private List<BossPlatform> _bossPlatformsConfig;
+    private IKalnLogger _logger = null!;
+    private IAbilitiesDatabase _abilitiesDatabase = null!;
+    private IUtility _movementDamageSuggestionUtility = null!;
+    private SpawnPointSetConfiguration? _spawnPointSetConfiguration;
+    private List<BossPlatform> _bossPlatformsConfig = null!;
     private BattleConfiguration _battleConfiguration;
-    private TurnConfiguration _turnConfig;
-    private VictoryConfiguration _victoryConfig;
+    private TurnConfiguration _turnConfig = null!;
+    private VictoryConfiguration _victoryConfig = null!;
     private OrderedDictionary<DamageProfileType, DamageProfile> _damageProfiles = [];
     private readonly OrderedDictionary<EffectConfigType, int> _effectConfig = [];
 
@@ -32,7 +31,8 @@ public partial class BattleQuery : IBattleQuery
     public void Initialize(
         IMovementQuery movement, IAttackQuery attack, IEffectsQuery effects, IDamagePredictionQuery damagePrediction, IAbilitiesDatabase abilitiesDatabase,
         IUtility movementSuggestionUtility, IUtility movementDamageSuggestionUtility, BattleConfiguration battleConfiguration,
-        SpawnPointSetConfiguration spawnPointSetConfiguration, List<BossPlatform> bossPlatforms, VictoryConfiguration victoryConfig, TurnConfiguration turnConfig)
+        SpawnPointSetConfiguration? spawnPointSetConfiguration, List<BossPlatform> bossPlatforms, VictoryConfiguration victoryConfig,
+        TurnConfiguration turnConfig)
     {
         _movement = movement;
         _attack = attack;
@@ -60,7 +60,7 @@ public partial class BattleQuery : IBattleQuery
 
     public VictoryConfiguration GetVictoryConfig() => _victoryConfig;
 
-    public UnitConfiguration GetUnitConfig(string unitId)
+    public UnitConfiguration? GetUnitConfig(string unitId)
     {
         foreach (var unit in _battleConfiguration.Units)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Positions are the same here only with their tiles in the same order: the first one is the main tile, and changes the answers.
@@ -13,7 +12,7 @@ public readonly struct ValidTargetsKey(EntityId attackerId, UnitPosition fromPos
     public bool Equals(ValidTargetsKey other) =>
         _attackerId == other._attackerId && _activeAbilityType == other._activeAbilityType && _fromPosition.HasSameTilesInOrder(other._fromPosition);
 
-    public override bool Equals(object other) => other is ValidTargetsKey key && Equals(key);
+    public override bool Equals(object? other) => other is ValidTargetsKey key && Equals(key);
     public override int GetHashCode() => unchecked((((int)_attackerId * 397) ^ _fromPosition.GetHashCode()) * 397 ^ (int)_activeAbilityType);
 }
 
@@ -30,7 +29,7 @@ public readonly struct DamagePredictionKey(EntityId attackerId, EntityId secondE
         _attackerId == other._attackerId && _secondEntityId == other._secondEntityId && _bypassArmor == other._bypassArmor
         && _attackerPosition.HasSameTilesInOrder(other._attackerPosition);
 
-    public override bool Equals(object other) => other is DamagePredictionKey key && Equals(key);
+    public override bool Equals(object? other) => other is DamagePredictionKey key && Equals(key);
 
     public override int GetHashCode() =>
         unchecked(((((int)_attackerId * 397) ^ (int)_secondEntityId) * 397 ^ _attackerPosition.GetHashCode()) * 397 ^ (_bypassArmor ? 1 : 0));

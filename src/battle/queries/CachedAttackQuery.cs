@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -14,7 +13,7 @@ public sealed class CachedAttackQuery(AttackQuery wrappedAttackQuery) : IAttackQ
     public bool HasValidTargets(IEntity attacker, UnitPosition attackerPosition, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetRememberedValidTargets(attacker, attackerPosition, abilityType, validTargetsCache).AllTargets.Count > 0;
 
-    public IEnumerator<ValidTargets> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
+    public IEnumerator<ValidTargets?> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetValidTargetsInStepsWithCache(unit, possiblePositions, abilityType, validTargetsCache);
 
     public ValidTargets GetValidTargets(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
@@ -30,15 +29,15 @@ public sealed class CachedAttackQuery(AttackQuery wrappedAttackQuery) : IAttackQ
         _wrappedAttackQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, abilityType);
     public bool IsValidTarget(IEntity unit, UnitPosition from, IEntity target, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.IsValidTarget(unit, from, target, abilityType);
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity attackerTile, IEntity defender, ActiveAbilityType abilityType) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity? attackerTile, IEntity? defender, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetInvalidTargetReason(attacker, attackerTile, defender, abilityType);
     public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, List<IEntity> attackerTiles, IEntity defender, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetInvalidTargetReason(attacker, attackerTiles, defender, abilityType);
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity defender, ActiveAbilityType abilityType) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity? defender, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetInvalidTargetReason(attacker, attackerPosition, defender, abilityType);
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType abilityType) =>
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetInvalidCasterReason(attacker, attackerTile, abilityType);
-    public IEntity GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType) =>
+    public IEntity? GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType) =>
         _wrappedAttackQuery.GetBestTileToAttackFrom(unit, possibleUnitTiles, target, abilityType);
     public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, bool includeNormalAttack) =>
         _wrappedAttackQuery.GetAllTilesInAbilityRange(unit, includeNormalAttack);

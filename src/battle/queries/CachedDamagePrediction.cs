@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and functions may be absent
 namespace KalnBattle;
 
 /// <summary>Remembers what normal attacks would do. The answers hold until the next message, even when the units change before.</summary>
@@ -20,11 +19,11 @@ public sealed class CachedDamagePrediction(IDamagePrediction wrappedDamagePredic
         return prediction;
     }
 
-    public HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope) =>
+    public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope) =>
         _wrappedDamagePrediction.PredictHeal(caster, casterTile, target, amount, healScope);
     public StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null) =>
+        Func<int, int>? amountConversion = null) =>
         _wrappedDamagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
     public RepairPredictionResult PredictRepair(IEntity caster, IEntity target, UnitPosition casterPosition, int amount, HealScope healScope) =>
         _wrappedDamagePrediction.PredictRepair(caster, target, casterPosition, amount, healScope);
@@ -32,10 +31,10 @@ public sealed class CachedDamagePrediction(IDamagePrediction wrappedDamagePredic
         _wrappedDamagePrediction.PredictArmorRestore(caster, target, amount, armorType);
     public DamagePredictionResult PredictAttack(AttackPredictionRequest request) => _wrappedDamagePrediction.PredictAttack(request);
     public DamagePredictionResult PredictAttack(
-        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         _wrappedDamagePrediction.PredictAttack(request, damage, hits, prePredictionAction, postPredictionAction);
     public int CalculateAbilityDamage(
-        int damage, IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
+        int damage, IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
         DamageType damageType, DamageProfile damageProfile, int hitIndex) =>
         _wrappedDamagePrediction.CalculateAbilityDamage(
             damage, attacker, attackerTile, defender, abilityOrEffect, triggeringAbilityOrEffect, damageType, damageProfile, hitIndex);

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and functions may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -18,7 +17,7 @@ public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDa
 
     /// <summary>The remembered dictionary itself: do not change it.</summary>
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType activeAbilityType)
+        IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType)
     {
         var key = new AllPredictionsKey(attacker.Id, selectedAttackerTile?.Id ?? EntityId.NO_ENTITY, activeAbilityType);
         if (!_cachedAllPredictions.TryGetValue(key, out var predictions))
@@ -47,7 +46,7 @@ public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDa
     public bool MachineCanAttackAnyUnitWithAnyAbility(IEntity unit) => _wrappedDamagePredictionQuery.MachineCanAttackAnyUnitWithAnyAbility(unit);
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictionsToAttack(IEntity attacker, IEntity target) =>
         _wrappedDamagePredictionQuery.GetAllPredictionsToAttack(attacker, target);
-    public IEnumerator<ValidTargets> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
+    public IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
         IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag) =>
         _wrappedDamagePredictionQuery.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(attacker, activeAbilityType, ignoreMovementFlag);
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
@@ -60,26 +59,26 @@ public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDa
         _wrappedDamagePredictionQuery.GetNormalAttackPrediction(attacker, target, attackerPosition);
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, int initialDamage, int hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null) =>
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null) =>
         _wrappedDamagePredictionQuery.GetAttackPrediction(
             caster, casterPosition, target, abilityOrEffect, initialDamage, hits, bypassArmor, damageProfile, defenderInitialHealth, previousHitsDamage);
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, Func<int> damage, Func<int> hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
-        Action prePredictionAction = null, Action postPredictionAction = null) =>
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
+        Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         _wrappedDamagePredictionQuery.GetAttackPrediction(
             caster, casterPosition, target, abilityOrEffect, damage, hits, bypassArmor, damageProfile, defenderInitialHealth, previousHitsDamage,
             prePredictionAction, postPredictionAction);
     public DamagePredictionResult GetAttackPrediction(
-        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile damageProfile, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsDamage = null, Action prePredictionAction = null, Action postPredictionAction = null, int? max = null) =>
+        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile? damageProfile, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsDamage = null, Action? prePredictionAction = null, Action? postPredictionAction = null, int? max = null) =>
         _wrappedDamagePredictionQuery.GetAttackPrediction(
             entities, damage, hits, bypassArmor, damageProfile, defenderInitialHealth, previousHitsDamage, prePredictionAction, postPredictionAction, max);
-    public HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope) =>
+    public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope) =>
         _wrappedDamagePredictionQuery.PredictHeal(caster, casterTile, target, amount, healScope);
     public StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null) =>
+        Func<int, int>? amountConversion = null) =>
         _wrappedDamagePredictionQuery.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
     public RepairPredictionResult PredictRepair(IEntity caster, UnitPosition casterPosition, IEntity target, int amount, HealScope healScope) =>
         _wrappedDamagePredictionQuery.PredictRepair(caster, casterPosition, target, amount, healScope);

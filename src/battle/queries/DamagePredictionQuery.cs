@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and functions may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -28,14 +27,14 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         return predictions;
     }
 
-    public IEnumerator<ValidTargets> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
+    public IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
         IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag)
     {
         var positions = _movement.GetMovablePositionsFor(attacker, ignoreMovementFlag);
         positions.Add(attacker.GetUnitPosition(_state));
         yield return null;
         var search = _attack.GetValidTargetsInSteps(attacker, positions, activeAbilityType);
-        ValidTargets found = null;
+        ValidTargets? found = null;
         while (search.MoveNext())
         {
             found = search.Current;
@@ -46,14 +45,14 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
 
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag)
     {
-        ValidTargets last = null;
+        ValidTargets? last = null;
         var steps = GetAllValidTargetsFromAllPossibleMovementTilesInSteps(attacker, activeAbilityType, ignoreMovementFlag);
         while (steps.MoveNext()) last = steps.Current;
-        return last;
+        return last ?? new();
     }
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType activeAbilityType)
+        IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType)
     {
         OrderedDictionary<IEntity, DamagePredictionResult> predictions = [];
         var tiles = GetTilesOf(attacker, selectedAttackerTile);
@@ -68,7 +67,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         GetAllPredictions(attacker, target, suggestedAttackerTile, null, activeAbilityType);
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType activeAbilityType)
+        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType)
     {
         var tiles = GetTilesOf(attacker, suggestedAttackerTile);
         var targets = GetValidTargets(attacker, tiles, activeAbilityType);
@@ -87,7 +86,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
     /// <param name="hits">Not used.</param>
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, int initialDamage, int hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null)
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null)
     {
         var request = Request(caster, casterPosition, target, abilityOrEffect, bypassArmor, damageProfile, defenderInitialHealth, previousHitsDamage);
         request.Damage = initialDamage;
@@ -96,15 +95,15 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
 
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, Func<int> damage, Func<int> hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
-        Action prePredictionAction = null, Action postPredictionAction = null) =>
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
+        Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         _damagePrediction.PredictAttack(
             Request(caster, casterPosition, target, abilityOrEffect, bypassArmor, damageProfile, defenderInitialHealth, previousHitsDamage),
             damage, hits, prePredictionAction, postPredictionAction);
 
     public DamagePredictionResult GetAttackPrediction(
-        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile damageProfile, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsDamage = null, Action prePredictionAction = null, Action postPredictionAction = null, int? max = null)
+        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile? damageProfile, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsDamage = null, Action? prePredictionAction = null, Action? postPredictionAction = null, int? max = null)
     {
         var request = Request(
             entities.Caster, entities.CasterPosition, entities.Target, entities.CurrentAbilityOrEffect, bypassArmor, damageProfile, defenderInitialHealth,
@@ -115,11 +114,11 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         return _damagePrediction.PredictAttack(request, damage, hits, prePredictionAction, postPredictionAction);
     }
 
-    public HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope) =>
+    public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope) =>
         _damagePrediction.PredictHeal(caster, casterTile, target, amount, healScope);
     public StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null) =>
+        Func<int, int>? amountConversion = null) =>
         _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
     public RepairPredictionResult PredictRepair(IEntity caster, UnitPosition casterPosition, IEntity target, int amount, HealScope healScope) =>
         _damagePrediction.PredictRepair(caster, target, casterPosition, amount, healScope);
@@ -132,7 +131,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         _damagePrediction.GetGroupUnitMaxHealthWithRemainingMembers(initialHealth, memberCount, aliveMembers);
 
     /// <summary>Where the unit can go, the additional tile, and where it stands.</summary>
-    private OrderedSet<IEntity> GetTilesOf(IEntity unit, IEntity additionalTile = null)
+    private OrderedSet<IEntity> GetTilesOf(IEntity unit, IEntity? additionalTile = null)
     {
         var tiles = _movement.GetMovableTilesFor(unit);
         tiles.Add(additionalTile);
@@ -143,7 +142,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
     private ValidTargets GetValidTargets(IEntity attacker, OrderedSet<IEntity> tiles, ActiveAbilityType activeAbilityType) =>
         _attack.GetValidTargets(attacker, attacker.GetUnitPositionsAtTiles(tiles, _state), activeAbilityType);
 
-    private DamagePredictionResult PredictFrom(IEntity attackerTile, IEntity attacker, IEntity target) =>
+    private DamagePredictionResult PredictFrom(IEntity? attackerTile, IEntity attacker, IEntity target) =>
         _damagePrediction.PredictNormalAttack(attacker, new UnitPosition(attackerTile), target, bypassArmor: false);
 
     /// <summary>As the first kind of normal attack tells that the attacker has.</summary>
@@ -159,7 +158,8 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
 
     /// <summary>The player chose the tile, so what it allows is not compared with other tiles.</summary>
     private void GetPredictionForTargetsReachableFromSelectionTile(
-        OrderedDictionary<IEntity, DamagePredictionResult> predictions, IEntity attacker, IEntity selectedTile, OrderedSet<IEntity> tiles, ValidTargets targets)
+        OrderedDictionary<IEntity, DamagePredictionResult> predictions, IEntity attacker, IEntity? selectedTile, OrderedSet<IEntity> tiles,
+        ValidTargets targets)
     {
         List<IEntity> predicted = [];
         foreach (var target in targets.GetTargetsByPosition(new UnitPosition(selectedTile)))
@@ -169,7 +169,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
             predicted.Add(target);
         }
         foreach (var target in predicted) targets.Remove(target);
-        tiles.Remove(selectedTile);
+        if (selectedTile != null) tiles.Remove(selectedTile);
     }
 
     private void GetPredictionForTargetsUnreachableFromSelectionTile(
@@ -208,7 +208,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         || candidate.TotalDamage.Min == kept.TotalDamage.Min && candidate.TotalDamage.Max > kept.TotalDamage.Max;
 
     private static AttackPredictionRequest Request(
-        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, bool bypassArmor, DamageProfile damageProfile,
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, bool bypassArmor, DamageProfile? damageProfile,
         int? defenderInitialHealth, DamagePredictionDamage? previousHitsDamage) => new()
         {
             TriggeringAbilityOrEffect = abilityOrEffect,

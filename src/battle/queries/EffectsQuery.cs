@@ -1,4 +1,3 @@
-#nullable disable annotations // owners and targets may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,9 +7,9 @@ public sealed class EffectsQuery(IMatchState state, IEffectsDatabase effectsData
 {
     public IEffect GetEffect(EffectType effectType) => effectsDatabase.GetEffect(effectType);
 
-    public List<EffectWithTarget> GetActiveEffectsWithTargets(IEntity owner = null) => GetEffectsWithTargets(owner, onlyActive: true);
+    public List<EffectWithTarget> GetActiveEffectsWithTargets(IEntity? owner = null) => GetEffectsWithTargets(owner, onlyActive: true);
 
-    public List<EffectWithTarget> GetEffectsWithTargets(IEntity owner, bool onlyActive)
+    public List<EffectWithTarget> GetEffectsWithTargets(IEntity? owner, bool onlyActive)
     {
         var found = new List<EffectWithTarget>();
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))

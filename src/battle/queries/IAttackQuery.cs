@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -12,16 +11,16 @@ public interface IAttackQuery
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType abilityType);
 
     /// <summary>To be stepped to its end; only the last value is complete.</summary>
-    IEnumerator<ValidTargets> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType);
+    IEnumerator<ValidTargets?> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType);
 
     ValidTargets GetValidTargets(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType);
     ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
     bool IsValidTarget(IEntity unit, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
-    IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity attackerTile, IEntity defender, ActiveAbilityType abilityType);
+    IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, IEntity? attackerTile, IEntity? defender, ActiveAbilityType abilityType);
     IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, List<IEntity> attackerTiles, IEntity defender, ActiveAbilityType abilityType);
-    IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity defender, ActiveAbilityType abilityType);
-    IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType abilityType);
-    IEntity GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType);
+    IBrokenTargetingRule GetInvalidTargetReason(IEntity attacker, UnitPosition attackerPosition, IEntity? defender, ActiveAbilityType abilityType);
+    IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType abilityType);
+    IEntity? GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType);
     OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, bool includeNormalAttack);
     OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack);
     OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles);

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and functions may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -14,14 +13,14 @@ public interface IDamagePredictionQuery
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictionsToAttack(IEntity attacker, IEntity target);
 
     /// <summary>To be stepped to its end; only the last value is complete.</summary>
-    IEnumerator<ValidTargets> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
+    IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
         IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag);
 
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag);
 
     /// <summary>By target.</summary>
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType activeAbilityType);
+        IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType);
 
     /// <inheritdoc cref="GetAllPredictions(IEntity, IEntity, ActiveAbilityType)"/>
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
@@ -34,18 +33,18 @@ public interface IDamagePredictionQuery
     DamagePredictionResult GetNormalAttackPrediction(IEntity attacker, IEntity target, UnitPosition attackerPosition);
     DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, int initialDamage, int hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null);
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null);
     DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, Func<int> damage, Func<int> hits, bool bypassArmor,
-        DamageProfile damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
-        Action prePredictionAction = null, Action postPredictionAction = null);
+        DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null,
+        Action? prePredictionAction = null, Action? postPredictionAction = null);
     DamagePredictionResult GetAttackPrediction(
-        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile damageProfile, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsDamage = null, Action prePredictionAction = null, Action postPredictionAction = null, int? max = null);
-    HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope);
+        AbilityEntities entities, Func<int> damage, Func<int> hits, bool bypassArmor, DamageProfile? damageProfile, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsDamage = null, Action? prePredictionAction = null, Action? postPredictionAction = null, int? max = null);
+    HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope);
     StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null);
+        Func<int, int>? amountConversion = null);
     RepairPredictionResult PredictRepair(IEntity caster, UnitPosition casterPosition, IEntity target, int amount, HealScope healScope);
     int GetAttackHits(IEntity attacker, IEntity defender, AbilityExecutionContext abilityExecutionContext, int weaponHits);
     int GetDefaultAttackHits(IEntity attacker, int weaponHits, bool isMelee);

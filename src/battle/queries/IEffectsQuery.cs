@@ -1,4 +1,3 @@
-#nullable disable annotations // owners and targets may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -13,7 +12,7 @@ public interface IEffectsQuery : IEffectsDatabase
     OrderedSet<EffectWithTarget> GetAllEffectsTargetingEntity(IEntity entity);
 
     /// <param name="owner">None for the effects of all owners.</param>
-    List<EffectWithTarget> GetActiveEffectsWithTargets(IEntity owner = null);
+    List<EffectWithTarget> GetActiveEffectsWithTargets(IEntity? owner = null);
 
     List<EffectWithTarget> GetEffectsBySourceEntity(IEntity source);
 }
@@ -25,7 +24,7 @@ public record struct EffectWithTarget
     public EffectType EffectType;
 
     /// <summary>None when no such entity exists.</summary>
-    public IEntity Owner;
+    public IEntity? Owner;
 
     /// <summary>Shared by all effects of the type.</summary>
     public IEffect Action;

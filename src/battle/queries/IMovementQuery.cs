@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -14,22 +13,22 @@ public interface IMovementQuery
     bool CanMoveAway(IEntity unit);
 
     bool IsValidUnitFeetList(int numFeet, List<IEntity> unitTiles);
-    List<IEntity> GetPathTo(IEntity unit, IEntity from, IEntity to);
+    List<IEntity>? GetPathTo(IEntity unit, IEntity? from, IEntity? to);
 
     /// <summary>The path starts at the unit's main tile.</summary>
-    List<IEntity> GetPathTo(IEntity unit, IEntity to, PathfinderType pathfinderType);
+    List<IEntity>? GetPathTo(IEntity unit, IEntity to, PathfinderType pathfinderType);
 
     List<IEntity> GetConnectedPathTo(IEntity unit, IEntity from, IEntity to);
-    int GetDistance(IEntity origin, IEntity destination);
-    int GetDistance(List<IEntity> originTiles, IEntity destination);
-    int GetDistance(List<IEntity> originTiles, List<IEntity> destinationTiles);
+    int GetDistance(IEntity? origin, IEntity? destination);
+    int GetDistance(List<IEntity>? originTiles, IEntity? destination);
+    int GetDistance(List<IEntity>? originTiles, List<IEntity> destinationTiles);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool IsInMovementRange(IEntity unit, IEntity tile, bool ignoreUnitFlags, MovementOptions options);
     PathfinderType GetPathfinderTypeForUnit(IEntity unit);
-    OrderedSet<IEntity> GetTilesObscuringTerrain(List<IEntity> from, IEntity to, int blockingElevationDifference);
-    OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity from, IEntity to, int blockingElevationDifference);
-    IEntity GetTileAt(int column, int row);
-    IEntity GetTileAt(AxialCoordinate coordinates);
+    OrderedSet<IEntity> GetTilesObscuringTerrain(List<IEntity>? from, IEntity? to, int blockingElevationDifference);
+    OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity from, IEntity? to, int blockingElevationDifference);
+    IEntity? GetTileAt(int column, int row);
+    IEntity? GetTileAt(AxialCoordinate coordinates);
     (List<IEntity>, List<IEntity>) GetTilesOfLinesBetween(IEntity start, IEntity end);
     OrderedSet<IEntity> GetSummonMovableTilesFromTile(string unitId, IEntity tile);
 }

@@ -1,19 +1,18 @@
-#nullable disable annotations // there is no answer about what a unit does not have
 namespace KalnBattle;
 
 /// <summary>The numbers in the descriptions of a unit's abilities and effects, as they stand in the battle. No answer when there are none.</summary>
 public interface ILocalizationQuery
 {
-    Dictionary<AbilityParam, int> GetActiveAbilityLocalizationData(EntityId unitId, ActiveAbilityType abilityType);
-    Dictionary<AbilityParam, int> GetPassiveAbilityLocalizationData(EntityId unitId, TriggeredAbilityType abilityType);
-    Dictionary<AbilityParam, int> GetEffectLocalizationData(EntityId unitId, EffectType effectType);
+    Dictionary<AbilityParam, int>? GetActiveAbilityLocalizationData(EntityId unitId, ActiveAbilityType abilityType);
+    Dictionary<AbilityParam, int>? GetPassiveAbilityLocalizationData(EntityId unitId, TriggeredAbilityType abilityType);
+    Dictionary<AbilityParam, int>? GetEffectLocalizationData(EntityId unitId, EffectType effectType);
 }
 
 /// <summary>Asks the ability, its effects in play and the abilities that come with it, in this order. Later answers replace earlier ones.</summary>
 public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery battleQuery, IEffectsQuery effectsQuery, IMatchState matchState)
     : ILocalizationQuery
 {
-    public Dictionary<AbilityParam, int> GetActiveAbilityLocalizationData(EntityId unitId, ActiveAbilityType abilityType)
+    public Dictionary<AbilityParam, int>? GetActiveAbilityLocalizationData(EntityId unitId, ActiveAbilityType abilityType)
     {
         if (matchState.Get(unitId) is not { } unit || unit.GetAbilityState(abilityType) is not { } abilityState) return null;
         var data = new Dictionary<AbilityParam, int>();
@@ -24,7 +23,7 @@ public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery
         return data.Count > 0 ? data : null;
     }
 
-    public Dictionary<AbilityParam, int> GetPassiveAbilityLocalizationData(EntityId unitId, TriggeredAbilityType abilityType)
+    public Dictionary<AbilityParam, int>? GetPassiveAbilityLocalizationData(EntityId unitId, TriggeredAbilityType abilityType)
     {
         if (matchState.Get(unitId) is not { } unit || unit.GetAbilityState(abilityType) is not { } abilityState) return null;
         var data = new Dictionary<AbilityParam, int>();
@@ -36,7 +35,7 @@ public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery
         return data.Count > 0 ? data : null;
     }
 
-    public Dictionary<AbilityParam, int> GetEffectLocalizationData(EntityId unitId, EffectType effectType)
+    public Dictionary<AbilityParam, int>? GetEffectLocalizationData(EntityId unitId, EffectType effectType)
     {
         if (matchState.Get(unitId) is not { } unit || effectsQuery.GetEffectTargetingEntity(unit, effectType) is not { } effect) return null;
         return battleQuery.GetAbilityState(effect.EffectEntity.GetComponent<EffectComponent>().AbilityState) is { } abilityState
@@ -50,6 +49,6 @@ public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery
                 data.SetOrAddRange(effect.Action.GetLocalizationData(abilityState, GetAbilityEntities(unit, effect.EffectEntity)));
     }
 
-    AbilityEntities GetAbilityEntities(IEntity unit, IEntity effect = null) =>
+    AbilityEntities GetAbilityEntities(IEntity unit, IEntity? effect = null) =>
         new(caster: unit, actor: unit, owner: unit, activePlayer: unit.GetCurrentOwnerEntity(matchState), effect: effect);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,7 +7,7 @@ public class MovementQuery(
     BattleConfiguration battleConfiguration) : IMovementQuery
 {
     /// <summary>The start of units that are still to land on the board, which some can do anywhere.</summary>
-    private static readonly List<IEntity> _offTheBoard = [null];
+    private static readonly List<IEntity> _offTheBoard = [null!];
 
     public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default) =>
         GetMovableTilesFor(unit, unit.GetTiles(state), ignoreUnitFlags, options);
@@ -85,7 +84,7 @@ public class MovementQuery(
             case 3:
                 return AreNeighbours(unitTiles[0], unitTiles[1]) && AreNeighbours(unitTiles[0], unitTiles[2]) && AreNeighbours(unitTiles[1], unitTiles[2]);
             case 7:
-                var center = battleQuery.GetCenterTile(unitTiles);
+                var center = battleQuery.GetCenterTile(unitTiles)!;
                 foreach (var tile in unitTiles)
                 {
                     if (!tile.Equals(center) && !IsAdjacent(center, tile)) return false;
@@ -97,9 +96,9 @@ public class MovementQuery(
         }
     }
 
-    public List<IEntity> GetPathTo(IEntity unit, IEntity from, IEntity to) => pathfinders.GetPath(unit, from, to, TeleporterFor(unit));
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity? from, IEntity? to) => pathfinders.GetPath(unit, from, to, TeleporterFor(unit));
 
-    public List<IEntity> GetPathTo(IEntity unit, IEntity to, PathfinderType pathfinderType) =>
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity to, PathfinderType pathfinderType) =>
         pathfinders.GetPath(pathfinderType, unit, unit.GetMainTile(state), to, TeleporterFor(unit));
 
     public List<IEntity> GetConnectedPathTo(IEntity unit, IEntity from, IEntity to)
@@ -119,7 +118,7 @@ public class MovementQuery(
         return connected;
     }
 
-    public int GetDistance(IEntity origin, IEntity destination)
+    public int GetDistance(IEntity? origin, IEntity? destination)
     {
         if (origin == null || destination == null) return int.MaxValue;
         // Between two tiles, by far the most frequent question, no lists are needed.
@@ -127,13 +126,13 @@ public class MovementQuery(
         return GetDistance(origin.GetTiles(state), destination.GetTiles(state));
     }
 
-    public int GetDistance(List<IEntity> originTiles, IEntity destination) =>
+    public int GetDistance(List<IEntity>? originTiles, IEntity? destination) =>
         destination == null ? int.MaxValue : GetDistance(originTiles, destination.GetTiles(state));
 
-    public int GetDistance(List<IEntity> originTiles, List<IEntity> destinationTiles)
+    public int GetDistance(List<IEntity>? originTiles, List<IEntity> destinationTiles)
     {
         int smallest = int.MaxValue;
-        foreach (var origin in originTiles)
+        foreach (var origin in originTiles ?? [])
         {
             var position = origin.GetComponent<PositionComponent>();
             foreach (var destination in destinationTiles) smallest = Math.Min(smallest, position.Distance(destination.GetComponent<PositionComponent>()));
@@ -152,7 +151,7 @@ public class MovementQuery(
     /// The high tiles that hide the target: only the one next to the shooter and the one next to the target count, each
     /// against the tile beside it.
     /// </summary>
-    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity from, IEntity to, int blockingElevationDifference)
+    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity from, IEntity? to, int blockingElevationDifference)
     {
         OrderedSet<IEntity> blocking = [];
         if (from.GetMainTile(state) is not { } fromTile || to.GetMainTile(state) is not { } toTile) return blocking;
@@ -174,7 +173,7 @@ public class MovementQuery(
     }
 
     /// <summary>A tile hides the target only when it does so from every one of the tiles.</summary>
-    public OrderedSet<IEntity> GetTilesObscuringTerrain(List<IEntity> from, IEntity to, int blockingElevationDifference)
+    public OrderedSet<IEntity> GetTilesObscuringTerrain(List<IEntity>? from, IEntity? to, int blockingElevationDifference)
     {
         if (from is not { Count: > 0 }) return [];
         var blocking = GetTilesObscuringTerrain(from[0], to, blockingElevationDifference);
@@ -185,9 +184,9 @@ public class MovementQuery(
         return blocking;
     }
 
-    public IEntity GetTileAt(int column, int row) => state.GetTileAt(column, row);
+    public IEntity? GetTileAt(int column, int row) => state.GetTileAt(column, row);
 
-    public IEntity GetTileAt(AxialCoordinate coordinates) =>
+    public IEntity? GetTileAt(AxialCoordinate coordinates) =>
         coordinates.Layout == HexLayout.EvenQ ? state.GetTileAt(coordinates) : throw new NotImplementedException($"Boards have no layout {coordinates.Layout}");
 
     /// <summary>Pooled lists, for the caller to give back.</summary>

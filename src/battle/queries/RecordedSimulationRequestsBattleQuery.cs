@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -17,7 +16,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     // Recorded
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType)
+        IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType)
     {
         AddRequestMessage(new GetAllPredictionsRequestMessage
         {
@@ -47,7 +46,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
     }
 
-    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity casterTile)
+    public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, IEntity? casterTile)
     {
         AddRequestMessage(new GetNormalAttackPredictionRequestMessage { CasterId = Id(caster), TargetId = Id(target), CasterTileId = Id(casterTile) });
         return battleQuery.GetNormalAttackPrediction(caster, target, casterTile);
@@ -70,7 +69,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity attacker, IEntity attackerTile, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType)
+        IEntity attacker, IEntity? attackerTile, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType)
     {
         AddRequestMessage(new GetInvalidTargetReasonRequestMessage
         {
@@ -90,7 +89,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType)
+        IEntity attacker, UnitPosition attackerPosition, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType)
     {
         AddRequestMessage(new GetInvalidTargetReason2RequestMessage
         {
@@ -100,7 +99,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetInvalidTargetReason(attacker, attackerPosition, targetUnitOrTile, activeAbilityType);
     }
 
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType)
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType)
     {
         AddRequestMessage(new GetInvalidCasterReasonRequestMessage
         {
@@ -166,7 +165,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public DamagePredictionResult GetAttackPrediction(
-        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
+        IEntity caster, IEntity target, IEntity? casterTile, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null)
     {
         LogShouldNotBeUsed(nameof(GetAttackPrediction));
@@ -185,8 +184,8 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
-        bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null)
+        bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null)
     {
         LogShouldNotBeUsed(nameof(GetAttackPrediction));
         return battleQuery.GetAttackPrediction(
@@ -196,8 +195,8 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, Func<int> calculateDamageAtTile,
-        Func<int> calculateHitsAtTile, bool bypassArmor = false, DamageProfile damageProfile = null, int? defenderInitialHealth = null,
-        DamagePredictionDamage? previousHitsPrediction = null, Action prePredictionAction = null, Action postPredictionAction = null)
+        Func<int> calculateHitsAtTile, bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
+        DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null)
     {
         LogShouldNotBeUsed(nameof(GetAttackPrediction));
         return battleQuery.GetAttackPrediction(
@@ -207,8 +206,8 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public DamagePredictionResult GetAttackPrediction(
         AbilityEntities entities, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile, bool bypassArmor = false,
-        DamageProfile damageProfile = null, int? defenderInitialHealth = null, int? max = null, DamagePredictionDamage? previousHitsPrediction = null,
-        Action prePredictionAction = null, Action postPredictionAction = null)
+        DamageProfile? damageProfile = null, int? defenderInitialHealth = null, int? max = null, DamagePredictionDamage? previousHitsPrediction = null,
+        Action? prePredictionAction = null, Action? postPredictionAction = null)
     {
         LogShouldNotBeUsed(nameof(GetAttackPrediction));
         return battleQuery.GetAttackPrediction(
@@ -237,7 +236,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public StealPredictionResult GetStealStatPrediction(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null)
+        Func<int, int>? amountConversion = null)
     {
         LogShouldNotBeUsed(nameof(GetStealStatPrediction));
         return battleQuery.GetStealStatPrediction(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
@@ -249,7 +248,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.IsValidTarget(attacker, attackerPosition, target, abilityType);
     }
 
-    public IEnumerator<ValidTargets> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(IEntity unit, ActiveAbilityType abilityType)
+    public IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(IEntity unit, ActiveAbilityType abilityType)
     {
         LogShouldNotBeUsed(nameof(GetAllValidTargetsFromAllPossibleMovementTilesInSteps));
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(unit, abilityType);
@@ -257,7 +256,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     // Neither recorded nor forbidden to try things out
 
-    public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
+    public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
 
     // Answered without trying anything out
@@ -274,7 +273,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public bool AreUnitsInMelee(IEntity caster, IEntity target) { using (NoSimulation()) return battleQuery.AreUnitsInMelee(caster, target); }
 
-    public bool AreUnitsInMelee(List<IEntity> casterTiles, IEntity target)
+    public bool AreUnitsInMelee(List<IEntity>? casterTiles, IEntity? target)
     {
         using (NoSimulation()) return battleQuery.AreUnitsInMelee(casterTiles, target);
     }
@@ -294,7 +293,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetMovableTilesFor(unit, ignoreFlags, options);
     }
 
-    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, IEntity unitTile, bool ignoreFlags = false, MovementOptions options = default)
+    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, IEntity? unitTile, bool ignoreFlags = false, MovementOptions options = default)
     {
         using (NoSimulation()) return battleQuery.GetMovableTilesFor(unit, unitTile, ignoreFlags, options);
     }
@@ -309,7 +308,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetCurrentAndMovablePositionsFor(unit, ignoreFlags, overrideRange);
     }
 
-    public OrderedSet<IEntity> GetChainedUnits(IEntity unit, bool onlyFriends, Func<IEntity, bool> additionalCondition = null)
+    public OrderedSet<IEntity> GetChainedUnits(IEntity unit, bool onlyFriends, Func<IEntity, bool>? additionalCondition = null)
     {
         using (NoSimulation()) return battleQuery.GetChainedUnits(unit, onlyFriends, additionalCondition);
     }
@@ -319,10 +318,10 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetUsableUnitsFor(playerEntityId, includeSummons);
     }
 
-    public List<IEntity> GetPathTo(IEntity unit, IEntity from, IEntity to) { using (NoSimulation()) return battleQuery.GetPathTo(unit, from, to); }
-    public List<IEntity> GetPathTo(IEntity unit, IEntity to) { using (NoSimulation()) return battleQuery.GetPathTo(unit, to); }
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity? from, IEntity? to) { using (NoSimulation()) return battleQuery.GetPathTo(unit, from, to); }
+    public List<IEntity>? GetPathTo(IEntity unit, IEntity to) { using (NoSimulation()) return battleQuery.GetPathTo(unit, to); }
 
-    public List<IEntity> GetPathTo(IEntity from, IEntity to, PathfinderType pathfinderType)
+    public List<IEntity>? GetPathTo(IEntity from, IEntity to, PathfinderType pathfinderType)
     {
         using (NoSimulation()) return battleQuery.GetPathTo(from, to, pathfinderType);
     }
@@ -369,12 +368,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, abilityType);
     }
 
-    public IEntity GetNearestEnemy(IEntity caster, UnitPosition? position = null)
+    public IEntity? GetNearestEnemy(IEntity caster, UnitPosition? position = null)
     {
         using (NoSimulation()) return battleQuery.GetNearestEnemy(caster, position);
     }
 
-    public IEntity GetNearestUnit(IEntity from, IEnumerable<IEntity> units = null)
+    public IEntity? GetNearestUnit(IEntity from, IEnumerable<IEntity>? units = null)
     {
         using (NoSimulation()) return battleQuery.GetNearestUnit(from, units);
     }
@@ -391,12 +390,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetMinimumTiles180Behind(unit, otherUnit);
     }
 
-    public List<IEntity> GetMinimumTiles180BehindFromTile(IEntity casterTile, IEntity otherUnit)
+    public List<IEntity> GetMinimumTiles180BehindFromTile(IEntity? casterTile, IEntity otherUnit)
     {
         using (NoSimulation()) return battleQuery.GetMinimumTiles180BehindFromTile(casterTile, otherUnit);
     }
 
-    public OrderedSet<IEntity> GetAdjacentTiles(IEntity from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
+    public OrderedSet<IEntity> GetAdjacentTiles(IEntity? from, bool onlyEmptyOrSteppable = false, bool onlyWalkableTiles = true, bool allowTemporary = true)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentTiles(from, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
     }
@@ -407,7 +406,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetAdjacentTiles(from, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
     }
 
-    public OrderedSet<IEntity> GetFreeAdjacentTiles(IEntity from) { using (NoSimulation()) return battleQuery.GetFreeAdjacentTiles(from); }
+    public OrderedSet<IEntity> GetFreeAdjacentTiles(IEntity? from) { using (NoSimulation()) return battleQuery.GetFreeAdjacentTiles(from); }
     public OrderedSet<IEntity> GetFreeAdjacentTiles(List<IEntity> from) { using (NoSimulation()) return battleQuery.GetFreeAdjacentTiles(from); }
 
     public List<IEntity> GetTilesBehind(IEntity from, IEntity direction, bool untilBlocker, bool changePositionsPerTile, int? maxAmount = null)
@@ -456,26 +455,26 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public List<IEntity> GetCenterTiles(List<IEntity> tiles) { using (NoSimulation()) return battleQuery.GetCenterTiles(tiles); }
-    public IEntity GetCenterTile(List<IEntity> tiles) { using (NoSimulation()) return battleQuery.GetCenterTile(tiles); }
+    public IEntity? GetCenterTile(List<IEntity> tiles) { using (NoSimulation()) return battleQuery.GetCenterTile(tiles); }
 
-    public IEntity GetTileInDirection(IEntity startTile, KalnVector vector)
+    public IEntity? GetTileInDirection(IEntity? startTile, KalnVector vector)
     {
         using (NoSimulation()) return battleQuery.GetTileInDirection(startTile, vector);
     }
 
-    public bool AreEntitiesAdjacent(IEntity entity1, IEntity entity2) { using (NoSimulation()) return battleQuery.AreEntitiesAdjacent(entity1, entity2); }
+    public bool AreEntitiesAdjacent(IEntity? entity1, IEntity? entity2) { using (NoSimulation()) return battleQuery.AreEntitiesAdjacent(entity1, entity2); }
 
-    public bool AreEntitiesAdjacent(List<IEntity> tiles1, IEntity entity2)
+    public bool AreEntitiesAdjacent(List<IEntity>? tiles1, IEntity? entity2)
     {
         using (NoSimulation()) return battleQuery.AreEntitiesAdjacent(tiles1, entity2);
     }
 
-    public bool AreEntitiesAdjacent(List<IEntity> tiles1, List<IEntity> tiles2)
+    public bool AreEntitiesAdjacent(List<IEntity>? tiles1, List<IEntity> tiles2)
     {
         using (NoSimulation()) return battleQuery.AreEntitiesAdjacent(tiles1, tiles2);
     }
 
-    public OrderedSet<IEntity> GetTilesAtDistance(IEntity centerTile, int distance, bool onlyEmptyOrSteppable = false)
+    public OrderedSet<IEntity> GetTilesAtDistance(IEntity? centerTile, int distance, bool onlyEmptyOrSteppable = false)
     {
         using (NoSimulation()) return battleQuery.GetTilesAtDistance(centerTile, distance, onlyEmptyOrSteppable);
     }
@@ -486,19 +485,19 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public OrderedSet<IEntity> GetSurroundingTiles(
-        IEntity center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
+        IEntity? center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false, bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetSurroundingTiles(center, distance, onlyEmptyOrSteppable, onlyWalkable, onlyMovable, includeCenter);
     }
 
     public OrderedSet<IEntity> GetSurroundingTiles(
-        List<IEntity> center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false,
+        List<IEntity>? center, int distance, bool onlyEmptyOrSteppable = false, bool onlyWalkable = false, bool onlyMovable = false,
         bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetSurroundingTiles(center, distance, onlyEmptyOrSteppable, onlyWalkable, onlyMovable, includeCenter);
     }
 
-    public OrderedSet<IEntity> GetFreeSurroundingTiles(IEntity center, int distance, bool includeCenter = false)
+    public OrderedSet<IEntity> GetFreeSurroundingTiles(IEntity? center, int distance, bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetFreeSurroundingTiles(center, distance, includeCenter);
     }
@@ -506,9 +505,9 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     public OrderedSet<IEntity> GetAllTiles() { using (NoSimulation()) return battleQuery.GetAllTiles(); }
     public int GetBoardHeight() { using (NoSimulation()) return battleQuery.GetBoardHeight(); }
     public int GetDistanceToBoardCenter(IEntity entity) { using (NoSimulation()) return battleQuery.GetDistanceToBoardCenter(entity); }
-    public int GetDistance(IEntity tileA, IEntity tileB) { using (NoSimulation()) return battleQuery.GetDistance(tileA, tileB); }
-    public int GetDistance(IEntity tileA, List<IEntity> tilesB) { using (NoSimulation()) return battleQuery.GetDistance(tileA, tilesB); }
-    public int GetDistance(List<IEntity> tilesA, List<IEntity> tilesB) { using (NoSimulation()) return battleQuery.GetDistance(tilesA, tilesB); }
+    public int GetDistance(IEntity? tileA, IEntity? tileB) { using (NoSimulation()) return battleQuery.GetDistance(tileA, tileB); }
+    public int GetDistance(IEntity? tileA, List<IEntity>? tilesB) { using (NoSimulation()) return battleQuery.GetDistance(tileA, tilesB); }
+    public int GetDistance(List<IEntity>? tilesA, List<IEntity> tilesB) { using (NoSimulation()) return battleQuery.GetDistance(tilesA, tilesB); }
     public int GetMinDistance(List<IEntity> tilesA, List<IEntity> tilesB) { using (NoSimulation()) return battleQuery.GetMinDistance(tilesA, tilesB); }
 
     public int GetAverageDistance(List<IEntity> tilesA, List<IEntity> tilesB, int defaultValue = 0)
@@ -523,7 +522,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetAngleBetweenVectors(vectorA, vectorB);
     }
 
-    public OrderedSet<IEntity> GetUnitsAtDistance(IEntity centerTile, int distance)
+    public OrderedSet<IEntity> GetUnitsAtDistance(IEntity? centerTile, int distance)
     {
         using (NoSimulation()) return battleQuery.GetUnitsAtDistance(centerTile, distance);
     }
@@ -543,32 +542,32 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetSurroundingUnits(from, range, includeCenter);
     }
 
-    public OrderedSet<IEntity> GetSurroundingUnits(List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingUnits(List<IEntity>? from, int range, bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetSurroundingUnits(from, range, includeCenter);
     }
 
-    public OrderedSet<IEntity> GetSurroundingEnemies(IEntity actor, List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingEnemies(IEntity actor, List<IEntity>? from, int range, bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetSurroundingEnemies(actor, from, range, includeCenter);
     }
 
-    public OrderedSet<IEntity> GetSurroundingFriends(IEntity actor, List<IEntity> from, int range, bool includeCenter = false)
+    public OrderedSet<IEntity> GetSurroundingFriends(IEntity actor, List<IEntity>? from, int range, bool includeCenter = false)
     {
         using (NoSimulation()) return battleQuery.GetSurroundingFriends(actor, from, range, includeCenter);
     }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(IEntity from, IEntity friendsOf = null, IEntity enemiesOf = null)
+    public OrderedSet<IEntity> GetAdjacentUnits(IEntity? from, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentUnits(from, friendsOf, enemiesOf);
     }
 
-    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity> tiles, IEntity friendsOf = null, IEntity enemiesOf = null)
+    public OrderedSet<IEntity> GetAdjacentUnits(List<IEntity>? tiles, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentUnits(tiles, friendsOf, enemiesOf);
     }
 
-    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity from, EntityId playerEntityId)
+    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity? from, EntityId playerEntityId)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentEnemies(from, playerEntityId);
     }
@@ -578,14 +577,14 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetAdjacentEnemies(from, playerEntityId);
     }
 
-    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity from, IEntity unit) { using (NoSimulation()) return battleQuery.GetAdjacentEnemies(from, unit); }
+    public OrderedSet<IEntity> GetAdjacentEnemies(IEntity? from, IEntity unit) { using (NoSimulation()) return battleQuery.GetAdjacentEnemies(from, unit); }
 
     public OrderedSet<IEntity> GetAdjacentEnemies(UnitPosition from, IEntity unit)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentEnemies(from, unit);
     }
 
-    public OrderedSet<IEntity> GetAdjacentFriends(IEntity from, EntityId playerEntityId)
+    public OrderedSet<IEntity> GetAdjacentFriends(IEntity? from, EntityId playerEntityId)
     {
         using (NoSimulation()) return battleQuery.GetAdjacentFriends(from, playerEntityId);
     }
@@ -595,7 +594,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetAdjacentFriends(from, playerEntityId);
     }
 
-    public OrderedSet<IEntity> GetAdjacentFriends(IEntity from, IEntity unit) { using (NoSimulation()) return battleQuery.GetAdjacentFriends(from, unit); }
+    public OrderedSet<IEntity> GetAdjacentFriends(IEntity? from, IEntity unit) { using (NoSimulation()) return battleQuery.GetAdjacentFriends(from, unit); }
 
     public OrderedSet<IEntity> GetAdjacentFriends(UnitPosition from, IEntity unit)
     {
@@ -643,7 +642,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.AreFriends(unit1, unit2, selectionType);
     }
 
-    public bool AreUnitsFriendlyPossessedUnits(IEntity unit1, IEntity unit2)
+    public bool AreUnitsFriendlyPossessedUnits(IEntity? unit1, IEntity unit2)
     {
         using (NoSimulation()) return battleQuery.AreUnitsFriendlyPossessedUnits(unit1, unit2);
     }
@@ -675,7 +674,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetSpawnPointsForPlayer(playerId);
     }
 
-    public List<SpawnPointConfiguration> GetSpawnPointsForPlayer(IEntity player)
+    public List<SpawnPointConfiguration> GetSpawnPointsForPlayer(IEntity? player)
     {
         using (NoSimulation()) return battleQuery.GetSpawnPointsForPlayer(player);
     }
@@ -702,11 +701,11 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.IsTileReservedForAnotherUnit(tiles, unit);
     }
 
-    public IEntity GetTileAt(int column, int row) { using (NoSimulation()) return battleQuery.GetTileAt(column, row); }
+    public IEntity? GetTileAt(int column, int row) { using (NoSimulation()) return battleQuery.GetTileAt(column, row); }
     public List<IEntity> GetTilesFromPath(PathDefinition pathDefinition) { using (NoSimulation()) return battleQuery.GetTilesFromPath(pathDefinition); }
     public List<IEntity> GetPullTiles(IEntity caster, IEntity target) { using (NoSimulation()) return battleQuery.GetPullTiles(caster, target); }
     public VictoryConfiguration GetVictoryConfig() { using (NoSimulation()) return battleQuery.GetVictoryConfig(); }
-    public UnitConfiguration GetUnitConfig(string unitId) { using (NoSimulation()) return battleQuery.GetUnitConfig(unitId); }
+    public UnitConfiguration? GetUnitConfig(string unitId) { using (NoSimulation()) return battleQuery.GetUnitConfig(unitId); }
     public int GetHighestMaxHealthFromNoneBossConfig() { using (NoSimulation()) return battleQuery.GetHighestMaxHealthFromNoneBossConfig(); }
     public int GetUnitMaxRange(string unitId) { using (NoSimulation()) return battleQuery.GetUnitMaxRange(unitId); }
 
@@ -725,12 +724,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.GetAttackWeaponForDefaultNormalAttack(attacker, attackerTiles);
     }
 
-    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles, IEntity target)
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity? attacker, List<IEntity>? attackerTiles, IEntity? target)
     {
         using (NoSimulation()) return battleQuery.GetAttackWeaponForDefaultNormalAttack(attacker, attackerTiles, target);
     }
 
-    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles, List<IEntity> targetTiles)
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity>? attackerTiles, List<IEntity> targetTiles)
     {
         using (NoSimulation()) return battleQuery.GetAttackWeaponForDefaultNormalAttack(attacker, attackerTiles, targetTiles);
     }
@@ -771,12 +770,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     public bool HasTimeoutsDisabled() { using (NoSimulation()) return battleQuery.HasTimeoutsDisabled(); }
     public int GetEffectConfig(EffectConfigType type) { using (NoSimulation()) return battleQuery.GetEffectConfig(type); }
 
-    public List<IEntity> GetActiveEffects(EffectType effectType, IEntity target = null)
+    public List<IEntity> GetActiveEffects(EffectType effectType, IEntity? target = null)
     {
         using (NoSimulation()) return battleQuery.GetActiveEffects(effectType, target);
     }
 
-    public WeaponProfile GetRangedWeaponProfileFromConfig(string unitId)
+    public WeaponProfile? GetRangedWeaponProfileFromConfig(string unitId)
     {
         using (NoSimulation()) return battleQuery.GetRangedWeaponProfileFromConfig(unitId);
     }
@@ -791,7 +790,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         using (NoSimulation()) return battleQuery.HasSummonTargetInAttackRangeAtTile(parent, unitId, tile);
     }
 
-    public bool IsTargetInAttackRangeForSummon(IEntity parent, string unitId, IEntity tile, IEntity target)
+    public bool IsTargetInAttackRangeForSummon(IEntity parent, string unitId, IEntity tile, IEntity? target)
     {
         using (NoSimulation()) return battleQuery.IsTargetInAttackRangeForSummon(parent, unitId, tile, target);
     }
@@ -810,7 +809,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     public bool IsUnitImmuneTo(IEntity id, EffectType effectType) { using (NoSimulation()) return battleQuery.IsUnitImmuneTo(id, effectType); }
     public bool IsCharging(IEntity caster, IEntity target) { using (NoSimulation()) return battleQuery.IsCharging(caster, target); }
 
-    public bool WillBeCharging(IEntity caster, IEntity fromTile, IEntity target)
+    public bool WillBeCharging(IEntity caster, IEntity? fromTile, IEntity target)
     {
         using (NoSimulation()) return battleQuery.WillBeCharging(caster, fromTile, target);
     }
@@ -840,8 +839,8 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return new(state);
     }
 
-    private static EntityId Id(IEntity entity) => entity?.Id ?? throw Incomplete(nameof(entity));
-    private static List<EntityId> Ids(List<IEntity> entities) => entities?.ConvertAll(Id) ?? throw Incomplete(nameof(entities));
+    private static EntityId Id(IEntity? entity) => entity?.Id ?? throw Incomplete(nameof(entity));
+    private static List<EntityId> Ids(List<IEntity>? entities) => entities?.ConvertAll(Id) ?? throw Incomplete(nameof(entities));
     private static ArgumentNullException Incomplete(string name) => new(name, "Only a complete question can be recorded");
 
     /// <summary>While it lasts, a simulation that starts all the same is reported.</summary>

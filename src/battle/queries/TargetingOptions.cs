@@ -1,4 +1,3 @@
-#nullable disable annotations // the checks may be absent
 namespace KalnBattle;
 
 /// <summary>A check of its own that an ability makes of its caster.</summary>
@@ -7,7 +6,7 @@ public delegate TargetingRule DynamicTargetingCasterRule(IEntity caster, List<IE
 
 /// <summary>A check of its own that an ability makes of a target.</summary>
 /// <returns><see cref="TargetingRule.None"/>, or the reason why it may not be targeted.</returns>
-public delegate TargetingRule DynamicTargetingTargetRule(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles);
+public delegate TargetingRule DynamicTargetingTargetRule(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles);
 
 /// <summary>How an ability chooses its targets.</summary>
 /// <param name="isSelfCasting">The caster casts it on itself; the targets found decide whether it may.</param>
@@ -15,7 +14,7 @@ public delegate TargetingRule DynamicTargetingTargetRule(IEntity caster, List<IE
 /// <param name="getDynamicInvalidCasterReason">Needed where a rule names it, as the next one. An ability fills both in by itself.</param>
 public struct TargetingOptions(
     bool isSelfCasting, TargetingRange range, RangedBool forceMeleeTarget, TargetingRule rules,
-    DynamicTargetingCasterRule getDynamicInvalidCasterReason = null, DynamicTargetingTargetRule getDynamicInvalidTargetReason = null)
+    DynamicTargetingCasterRule? getDynamicInvalidCasterReason = null, DynamicTargetingTargetRule? getDynamicInvalidTargetReason = null)
 {
     public static readonly TargetingOptions BremNormalAttackOptions = new(
         false, TargetingRange.NormalAttack, RangedBool.IfRangedCaster, TargetingRule.TargetIsEnemy | TargetingRule.TargetMatchesDynamicRule);
@@ -51,8 +50,8 @@ public struct TargetingOptions(
     public TargetingRange Range = range;
     public RangedBool ForceMeleeTarget = forceMeleeTarget;
     public TargetingRule Rules = rules;
-    public DynamicTargetingCasterRule GetDynamicInvalidCasterReason = getDynamicInvalidCasterReason;
-    public DynamicTargetingTargetRule GetDynamicInvalidTargetReason = getDynamicInvalidTargetReason;
+    public DynamicTargetingCasterRule? GetDynamicInvalidCasterReason = getDynamicInvalidCasterReason;
+    public DynamicTargetingTargetRule? GetDynamicInvalidTargetReason = getDynamicInvalidTargetReason;
 
     public TargetingOptions(TargetingOptions template, TargetingRule additionalRules = TargetingRule.None) : this(
         template.IsSelfCasting, template.Range, template.ForceMeleeTarget, template.Rules | additionalRules,

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -6,14 +5,14 @@ namespace KalnBattle;
 // What lies within reach, and what terrain hides.
 public partial class TargetingQuery
 {
-    public bool HasTilesObscuringTerrain(IEntity caster, IEntity casterTile, IEntity target, TargetingOptions options) =>
+    public bool HasTilesObscuringTerrain(IEntity caster, IEntity? casterTile, IEntity target, TargetingOptions options) =>
         GetTilesObscuringTerrain(caster, casterTile, target, options).Count > 0;
 
-    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, IEntity casterTile, IEntity target, TargetingOptions options) =>
+    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, IEntity? casterTile, IEntity target, TargetingOptions options) =>
         GetTilesObscuringTerrain(caster, ToList(casterTile), target, options);
 
     /// <summary>The terrain that hides the target from all of the tiles. Nothing hides friends.</summary>
-    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, List<IEntity> casterTiles, IEntity target, TargetingOptions options) =>
+    public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, List<IEntity>? casterTiles, IEntity target, TargetingOptions options) =>
         _config.EnableObscuringTerrain && !Holds(options, TargetingRule.AllowObscuredTarget) && !caster.HasTrait(UnitTrait.IndirectFire)
             && !target.IsFriendOrHasFriendlyUnitOnIt(caster, _state)
             ? _movementQuery.GetTilesObscuringTerrain(casterTiles, target, BlockingElevationDifference) : [];
@@ -59,14 +58,14 @@ public partial class TargetingQuery
 
     /// <summary>The candidates that can be seen and pass the ability's own check.</summary>
     private OrderedSet<IEntity> GetPossibleTargetsForOptions(
-        IEntity caster, List<IEntity> casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
+        IEntity caster, List<IEntity>? casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
     {
         OrderedSet<IEntity> possible = [];
         foreach (var candidate in GetCandidates(caster, casterTiles, options, range, onlyTiles))
         {
             if (GetTilesObscuringTerrain(caster, casterTiles, candidate, options).Count > 0) continue;
-            if (!Holds(options, TargetingRule.TargetMatchesDynamicRule) || options.GetDynamicInvalidTargetReason(
-                caster, casterTiles, GetActualTargetForTargeting(options, caster, candidate), candidate.GetTiles(_state)) == TargetingRule.None)
+            if (!Holds(options, TargetingRule.TargetMatchesDynamicRule) || options.GetDynamicInvalidTargetReason!(
+                caster, casterTiles ?? _nowhere, GetActualTargetForTargeting(options, caster, candidate), candidate.GetTiles(_state)) == TargetingRule.None)
             {
                 possible.Add(candidate);
             }
@@ -75,7 +74,7 @@ public partial class TargetingQuery
     }
 
     /// <summary>What lies within reach; of it only the targets that the caster is forced to attack, if there are any.</summary>
-    private OrderedSet<IEntity> GetCandidates(IEntity caster, List<IEntity> casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
+    private OrderedSet<IEntity> GetCandidates(IEntity caster, List<IEntity>? casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
     {
         bool wantsTiles = onlyTiles || options.IsTileTargeting;
         var candidates = GetCandidatesInReach(caster, casterTiles ?? _nowhere, options, range, wantsTiles);
@@ -134,7 +133,7 @@ public partial class TargetingQuery
         return _battleQuery.GetSurroundingUnits(casterTiles, range.Value, includeCenter: options.CanTargetCaster);
     }
 
-    private bool HasFreeTilesInRange(int minAmount, IEntity casterTile, in TargetingOptions options, Range range)
+    private bool HasFreeTilesInRange(int minAmount, IEntity? casterTile, in TargetingOptions options, Range range)
     {
         foreach (var tile in GetTilesInRange(ToList(casterTile) ?? _nowhere, options, range))
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent, in questions and in answers
 using KalnCore;
 
 namespace KalnBattle;
@@ -13,11 +12,11 @@ public partial class TargetingQuery : ITargetingQuery
 
     private readonly Predicate<IEntity> _isDeadOrSteppableUnit;
 
-    private IAttackQuery _attackQuery;
-    private IBattleQuery _battleQuery;
-    private IMovementQuery _movementQuery;
-    private IMatchState _state;
-    private TargetingConfiguration _config;
+    private IAttackQuery _attackQuery = null!;
+    private IBattleQuery _battleQuery = null!;
+    private IMovementQuery _movementQuery = null!;
+    private IMatchState _state = null!;
+    private TargetingConfiguration _config = null!;
 
     /// <summary>How far one use of an ability reaches.</summary>
     /// <param name="Value">In tiles.</param>
@@ -38,32 +37,32 @@ public partial class TargetingQuery : ITargetingQuery
     public ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition, TargetingOptions options, bool onlySendFirst) =>
         GetValidTargets(caster, casterPosition.Tiles, options, skipAddCasterChecks: false, onlySendFirst);
 
-    public ValidTargets GetValidTargets(IEntity caster, IEntity casterTile, TargetingOptions options, bool onlySendFirst) =>
+    public ValidTargets GetValidTargets(IEntity caster, IEntity? casterTile, TargetingOptions options, bool onlySendFirst) =>
         GetValidTargets(caster, ToList(casterTile), options, skipAddCasterChecks: false, onlySendFirst);
 
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity casterTile, TargetingOptions options) =>
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity? casterTile, TargetingOptions options) =>
         GetInvalidCasterReason(caster, ToList(casterTile), options);
 
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, List<IEntity> casterTiles, TargetingOptions options)
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, List<IEntity>? casterTiles, TargetingOptions options)
     {
         var broken = GetBrokenCasterRule(caster, casterTiles, options);
         return broken == TargetingRule.None ? NoBrokenTargetingRule.Instance : broken.GenericBrokenTargetingRule();
     }
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
     {
         var range = GetRange(caster, casterTiles, options);
         var casterReason = GetInvalidCasterReason(caster, casterTiles, options);
         if (casterReason.IsInvalid()) return casterReason;
         if (options.IsSelfCasting
-            && (targetUnitOrTile.Equals(caster) || !options.IsTileTargeting && targetUnitOrTile.IsTile() && caster.Equals(targetUnitOrTile.GetUnit(_state))))
+            && (caster.Equals(targetUnitOrTile) || !options.IsTileTargeting && targetUnitOrTile.IsTile() && caster.Equals(targetUnitOrTile.GetUnit(_state))))
         {
             return GetCasterNotAddedReason(caster, casterTiles is { Count: > 0 } ? casterTiles[0] : null, options, range);
         }
         return GetInvalidTargetReason(caster, casterTiles, targetUnitOrTile, options, ignoreRangeChecks: false, range);
     }
 
-    public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity casterTile, TargetingOptions options)
+    public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile, TargetingOptions options)
     {
         // Those who help their own see whom they can help; tiles would only distract.
         if (Holds(options, TargetingRule.TargetIsFriendly) && !options.IsEnemyTargeting) return [];
@@ -71,10 +70,10 @@ public partial class TargetingQuery : ITargetingQuery
         return GetPossibleTargetsForOptions(caster, casterTiles, options, GetRange(caster, casterTiles, options), onlyTiles: true);
     }
 
-    public IEntity GetActualTarget(TargetingOptions options, IEntity caster, IEntity target) =>
+    public IEntity? GetActualTarget(TargetingOptions options, IEntity caster, IEntity? target) =>
         options.IsSelfCasting ? caster : GetActualTargetForTargeting(options, caster, target);
 
-    public IEntity GetActualTargetForTargeting(TargetingOptions options, IEntity caster, IEntity target)
+    public IEntity? GetActualTargetForTargeting(TargetingOptions options, IEntity caster, IEntity? target)
     {
         if (options.IsTileTargeting) return target.GetMainTile(_state);
         if (options.IsMachineTargeting) return target.GetMachine(_state);
@@ -93,7 +92,7 @@ public partial class TargetingQuery : ITargetingQuery
 
     public int GetRangeValue(IEntity caster, List<IEntity> casterTiles, TargetingOptions options) => GetRange(caster, casterTiles, options).Value;
 
-    public Range GetRange(IEntity caster, List<IEntity> casterTiles, TargetingOptions options)
+    public Range GetRange(IEntity caster, List<IEntity>? casterTiles, TargetingOptions options)
     {
         if (casterTiles is not { Count: > 0 }) return new(0, false, options.Range.UseWholeBoard);
         if (options.Range.UseWholeBoard) return new(1, false, true);
@@ -109,7 +108,7 @@ public partial class TargetingQuery : ITargetingQuery
     }
 
     /// <param name="skipAddCasterChecks">Leaves out the rules by which the caster joins its targets.</param>
-    private ValidTargets GetValidTargets(IEntity caster, List<IEntity> casterTiles, TargetingOptions options, bool skipAddCasterChecks, bool onlySendFirst)
+    private ValidTargets GetValidTargets(IEntity caster, List<IEntity>? casterTiles, TargetingOptions options, bool skipAddCasterChecks, bool onlySendFirst)
     {
         if (GetBrokenCasterRule(caster, casterTiles, options) != TargetingRule.None) return new();
         var mainTile = casterTiles is { Count: > 0 } ? casterTiles[0] : null;
@@ -126,15 +125,15 @@ public partial class TargetingQuery : ITargetingQuery
         return new(new UnitPosition(casterTiles), targets);
     }
 
-    private bool IsCasterAdded(IEntity caster, IEntity mainTile, in TargetingOptions options, Range range, OrderedSet<IEntity> targets) =>
+    private bool IsCasterAdded(IEntity caster, IEntity? mainTile, in TargetingOptions options, Range range, OrderedSet<IEntity> targets) =>
         Holds(options, TargetingRule.AddCaster)
         || (options.IsSelfCasting || Holds(options, TargetingRule.AddCasterIfAtLeastOneTarget)) && targets.Count > 0
         || Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange)
             && (targets.Count > 0 || HasFreeTilesInRange(1, mainTile, options, range))
         || Holds(options, TargetingRule.AddCasterIfMatchesDynamicRule)
-            && options.GetDynamicInvalidCasterReason(caster, ToList(mainTile) ?? _nowhere) == TargetingRule.None;
+            && options.GetDynamicInvalidCasterReason!(caster, ToList(mainTile) ?? _nowhere) == TargetingRule.None;
 
-    private TargetingRule GetBrokenCasterRule(IEntity caster, List<IEntity> casterTiles, in TargetingOptions options)
+    private TargetingRule GetBrokenCasterRule(IEntity caster, List<IEntity>? casterTiles, in TargetingOptions options)
     {
         if (Holds(options, TargetingRule.CasterHasNotMoved) && _battleQuery.IsTurnOfUnit(caster)
             && (caster.DidMove() || !caster.IsAt(new(casterTiles), _state))) return TargetingRule.CasterHasNotMoved;
@@ -143,7 +142,7 @@ public partial class TargetingQuery : ITargetingQuery
             return TargetingRule.CasterHasCompletedOneTurn;
         if (casterTiles == null && !Holds(options, TargetingRule.AllowNullCasterTile)) return TargetingRule.AllowNullCasterTile;
         if (Holds(options, TargetingRule.CasterMatchesDynamicRule)
-            && options.GetDynamicInvalidCasterReason(caster, casterTiles) is var own and not TargetingRule.None) return own;
+            && options.GetDynamicInvalidCasterReason!(caster, casterTiles ?? _nowhere) is var own and not TargetingRule.None) return own;
         if (GetBrokenSizeRule(caster, options, TargetingRule.CasterHas1Tiles, TargetingRule.CasterHas3Tiles, TargetingRule.CasterHas7Tiles) is var size
             and not TargetingRule.None) return size;
         if (Holds(options, TargetingRule.CasterHas2TurnsLeft) && !_battleQuery.HasMinimumRemainingTurns(caster, 2)) return TargetingRule.CasterHas2TurnsLeft;
@@ -153,11 +152,13 @@ public partial class TargetingQuery : ITargetingQuery
 
     /// <param name="ignoreRangeChecks">The target is known to be within reach.</param>
     private IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile, in TargetingOptions options, bool ignoreRangeChecks, Range range)
+        IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, in TargetingOptions options, bool ignoreRangeChecks, Range range)
     {
         var unit = targetUnitOrTile.GetUnit(_state);
         var target = GetActualTargetForTargeting(options, caster, targetUnitOrTile);
         var broken = GetBrokenRuleOfKind(caster, target, unit, options);
+        // Without a target that rule is always broken.
+        if (target == null) return broken.GenericBrokenTargetingRule();
         if (broken == TargetingRule.None && !ignoreRangeChecks) broken = GetBrokenRangeRule(casterTiles ?? _nowhere, target, options, range);
         if (broken != TargetingRule.None) return broken.GenericBrokenTargetingRule();
 
@@ -169,7 +170,7 @@ public partial class TargetingQuery : ITargetingQuery
     }
 
     /// <summary>What the target is, and whose.</summary>
-    private TargetingRule GetBrokenRuleOfKind(IEntity caster, IEntity target, IEntity unit, in TargetingOptions options)
+    private TargetingRule GetBrokenRuleOfKind(IEntity caster, IEntity? target, IEntity? unit, in TargetingOptions options)
     {
         if (options.IsTileTargeting)
         {
@@ -208,7 +209,7 @@ public partial class TargetingQuery : ITargetingQuery
 
     /// <summary>How the target is, and what is around it.</summary>
     private TargetingRule GetBrokenRuleOfState(
-        IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile, IEntity target, IEntity unit, in TargetingOptions options)
+        IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, IEntity target, IEntity? unit, in TargetingOptions options)
     {
         if (Holds(options, TargetingRule.TargetIsSummon) && !target.HasTrait(UnitTrait.Summon)) return TargetingRule.TargetIsSummon;
         if (Holds(options, TargetingRule.TargetIsHero) && !target.HasTrait(UnitTrait.Hero)) return TargetingRule.TargetIsHero;
@@ -236,17 +237,17 @@ public partial class TargetingQuery : ITargetingQuery
         if (Holds(options, TargetingRule.TargetIsNotAdjacentToEnemy) && _battleQuery.GetAdjacentEnemies(new UnitPosition(targetTiles), caster).Count > 0)
             return TargetingRule.TargetIsNotAdjacentToEnemy;
         return Holds(options, TargetingRule.TargetMatchesDynamicRule)
-            ? options.GetDynamicInvalidTargetReason(caster, casterTiles, target, targetTiles) : TargetingRule.None;
+            ? options.GetDynamicInvalidTargetReason!(caster, casterTiles ?? _nowhere, target, targetTiles) : TargetingRule.None;
     }
 
     /// <summary>Why a caster may not be its own target.</summary>
-    private IBrokenTargetingRule GetCasterNotAddedReason(IEntity caster, IEntity casterTile, in TargetingOptions options, Range range)
+    private IBrokenTargetingRule GetCasterNotAddedReason(IEntity caster, IEntity? casterTile, in TargetingOptions options, Range range)
     {
         var broken = TargetingRule.None;
         if (Holds(options, TargetingRule.AddCaster)) return NoBrokenTargetingRule.Instance;
         if (Holds(options, TargetingRule.AddCasterIfMatchesDynamicRule))
         {
-            broken = options.GetDynamicInvalidCasterReason(caster, ToList(casterTile) ?? _nowhere);
+            broken = options.GetDynamicInvalidCasterReason!(caster, ToList(casterTile) ?? _nowhere);
         }
         else if (Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange))
         {
@@ -264,10 +265,10 @@ public partial class TargetingQuery : ITargetingQuery
         return broken == TargetingRule.None ? NoBrokenTargetingRule.Instance : broken.GenericBrokenTargetingRule();
     }
 
-    private static TargetingRule GetBrokenSizeRule(IEntity unit, in TargetingOptions options, TargetingRule one, TargetingRule three, TargetingRule seven)
+    private static TargetingRule GetBrokenSizeRule(IEntity? unit, in TargetingOptions options, TargetingRule one, TargetingRule three, TargetingRule seven)
     {
         if ((options.Rules & (one | three | seven)) == 0) return TargetingRule.None;
-        int tiles = unit != null && unit.TryGetComponent(out UnitComponent component) ? component.Feet.Count : 0;
+        int tiles = unit != null && unit.TryGetComponent(out UnitComponent? component) ? component.Feet.Count : 0;
         if (Holds(options, one) && tiles != 1) return one;
         if (Holds(options, three) && tiles != 3) return three;
         return Holds(options, seven) && tiles != 7 ? seven : TargetingRule.None;
@@ -280,9 +281,9 @@ public partial class TargetingQuery : ITargetingQuery
     }
 
     /// <summary>The first of equally long ones.</summary>
-    private static WeaponProfile FindLongestRangedWeapon(IEntity unit)
+    private static WeaponProfile? FindLongestRangedWeapon(IEntity unit)
     {
-        WeaponProfile longest = null;
+        WeaponProfile? longest = null;
         if (!unit.IsUnit()) return null;
         foreach (var weapon in unit.GetComponent<WeaponsComponent>().Weapons)
         {
@@ -301,7 +302,7 @@ public partial class TargetingQuery : ITargetingQuery
     }
 
     /// <summary>A shield that the other side placed swaps who may strike the unit behind it.</summary>
-    private bool UnitsCanAttackEachOther(IEntity unit1, IEntity unit2)
+    private bool UnitsCanAttackEachOther(IEntity unit1, IEntity? unit2)
     {
         if (!unit1.IsActor() || !unit2.IsActor()) return false;
         if (_battleQuery.AreUnitsFriendlyPossessedUnits(unit1, unit2)) return true;
@@ -313,5 +314,5 @@ public partial class TargetingQuery : ITargetingQuery
 
     private static bool Holds(in TargetingOptions options, TargetingRule rule) => (options.Rules & rule) != 0;
 
-    private static List<IEntity> ToList(IEntity tile) => tile == null ? null : [tile];
+    private static List<IEntity>? ToList(IEntity? tile) => tile == null ? null : [tile];
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // the function may be absent
 namespace KalnBattle;
 
 /// <summary>Gives the reach for the owner of an ability.</summary>
@@ -10,7 +9,7 @@ public delegate int GetRange(IEntity owner);
 /// <param name="overrideRange">Replaces the caster's own reach.</param>
 /// <param name="overrideRangeFunc">Replaces everything else.</param>
 public readonly struct TargetingRange(
-    RangedBool onlyAdjacent, bool useRangeFromConfig, bool useWholeBoard, int? overrideRange, GetRange overrideRangeFunc)
+    RangedBool onlyAdjacent, bool useRangeFromConfig, bool useWholeBoard, int? overrideRange, GetRange? overrideRangeFunc)
 {
     public static readonly TargetingRange NormalAttack = new(RangedBool.IfNotRangedCaster, false, false, null, null);
     public static readonly TargetingRange FromConfig = new(RangedBool.False, true, false, null, null);
@@ -22,7 +21,7 @@ public readonly struct TargetingRange(
     public bool UseRangeFromConfig { get; } = useRangeFromConfig;
     public bool UseWholeBoard { get; } = useWholeBoard;
     public int? OverrideRange { get; init; } = overrideRange;
-    public GetRange OverrideRangeFunc { get; } = overrideRangeFunc;
+    public GetRange? OverrideRangeFunc { get; } = overrideRangeFunc;
 
     public static TargetingRange CustomRange(int range) => new(RangedBool.False, false, false, range, null);
     public static TargetingRange CustomRange(GetRange getRange) => new(RangedBool.False, false, false, null, getRange);

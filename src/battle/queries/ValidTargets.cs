@@ -1,4 +1,3 @@
-#nullable disable annotations // the tile may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -10,8 +9,8 @@ public sealed class ValidTargets
 
     // Most answers are for one position, and most who ask look only at the targets: the dictionary is built for those who want it.
     private readonly UnitPosition _firstPosition;
-    private readonly OrderedSet<IEntity> _firstTargets;
-    private OrderedDictionary<UnitPosition, OrderedSet<IEntity>> _targetsByPosition;
+    private readonly OrderedSet<IEntity>? _firstTargets;
+    private OrderedDictionary<UnitPosition, OrderedSet<IEntity>>? _targetsByPosition;
 
     public OrderedDictionary<UnitPosition, OrderedSet<IEntity>> TargetsByPosition =>
         _targetsByPosition ??= _firstTargets == null ? [] : new() { { _firstPosition, _firstTargets } };
@@ -34,7 +33,7 @@ public sealed class ValidTargets
     }
 
     /// <summary>Keeps the set itself for the position.</summary>
-    public ValidTargets(IEntity tile, OrderedSet<IEntity> targets) : this(new UnitPosition(tile), targets) { }
+    public ValidTargets(IEntity? tile, OrderedSet<IEntity> targets) : this(new UnitPosition(tile), targets) { }
 
     /// <inheritdoc cref="ValidTargets(IEntity, OrderedSet{IEntity})"/>
     public ValidTargets(UnitPosition position, OrderedSet<IEntity> targets)

@@ -1,4 +1,3 @@
-#nullable disable annotations // entities that a message names may not exist
 using KalnCore;
 
 namespace KalnBattle;
@@ -15,9 +14,9 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     /// <summary>Units that strike back at each other and heal by it would do so until the stack is full, which ends the process.</summary>
     const int MaxReactions = 500;
 
-    IOperationProcessor _operations;
-    IStreamDispatcher _events;
-    IKalnLogger _logger;
+    IOperationProcessor _operations = null!;
+    IStreamDispatcher _events = null!;
+    IKalnLogger _logger = null!;
 
     bool _hasStarted;
 
@@ -36,7 +35,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     {
         var player = state.GetPlayer(message.PlayerId);
         var tiles = GetTiles(message.UnitFeetPositions);
-        if (player == null || message.UnitId == null || tiles.Count == 0 || tiles.Contains(null))
+        if (player == null || message.UnitId == null || tiles.Count == 0)
         {
             Refuse(message, player == null ? "no such player" : "no such place on the board");
             return;
@@ -111,7 +110,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             message.ActiveAbilityType.ToString(), message.TargetId));
     }
 
-    public void Visit(AbilityDamageMessage message) => Damage(GroupType.Test_AbilityDamage, message.CasterId, message.TargetId, (caster, target) =>
+    public void Visit(AbilityDamageMessage message) => Damage(message, GroupType.Test_AbilityDamage, message.CasterId, message.TargetId, (caster, target) =>
     {
         _operations.StartAttack(caster, target, default);
         _operations.AbilityDamage(caster, target, default, new()
@@ -124,11 +123,11 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     });
 
     public void Visit(DirectDamageMessage message) => Damage(
-        GroupType.Test_DirectDamage, message.CasterId, message.TargetId,
+        message, GroupType.Test_DirectDamage, message.CasterId, message.TargetId,
         (caster, target) => _operations.DirectDamage(caster, target, message.Damage, DamageProfileType.None, default));
 
     public void Visit(MachineDamageMessage message) => Damage(
-        GroupType.Test_MachineDamage, message.CasterId, message.TargetId,
+        message, GroupType.Test_MachineDamage, message.CasterId, message.TargetId,
         (caster, target) => _operations.MachineDamage(caster, target, message.Hits, message.DestroyChance, ActiveAbilityType.None));
 
     public void Visit(FleeMessage message) => RunPhase(PhaseType.Cheat, () => With(message, message.ActorId, unit => _operations.Flee(
@@ -351,11 +350,11 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         }
     }
 
-    void Move(IInputMessage message, PhaseType phase, EntityId unitId, List<Position> positions, MoveUnitOptions options)
+    void Move(IInputMessage message, PhaseType phase, EntityId unitId, List<Position>? positions, MoveUnitOptions options)
     {
         if (state.Get(unitId) is not { } unit) return;
         var tiles = GetTiles(positions);
-        if (tiles.Count == 0 || tiles.Contains(null))
+        if (tiles.Count == 0)
         {
             Refuse(message, "no such place on the board");
             return;
@@ -363,8 +362,9 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         RunPhase(phase, () => InGroup(GroupType.User_MoveUnit, unit.Id, () => _operations.MoveUnit(unit, new UnitPosition(tiles), null, options)));
     }
 
-    void Damage(GroupType group, EntityId casterId, EntityId targetId, Action<IEntity, IEntity> deal) =>
-        RunPhase(PhaseType.Damage, () => InGroup(group, casterId, () => deal(state.Get(casterId), state.Get(targetId))));
+    void Damage(IInputMessage message, GroupType group, EntityId casterId, EntityId targetId, Action<IEntity, IEntity> deal) =>
+        With(message, casterId, caster => With(message, targetId, target =>
+            RunPhase(PhaseType.Damage, () => InGroup(group, casterId, () => deal(caster, target)))));
 
     void InMatchGroup(GroupType type, Action action) => InGroup(type, state.GetMatchEntity().Id, action);
 
@@ -377,11 +377,20 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
 
     void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
 
-    bool IsInPlay(IEntity entity) =>
+    bool IsInPlay(IEntity? entity) =>
         entity != null && (!entity.TryGetComponent<HealthComponent>(out var health) || health.IsAlive()) && !entity.HasFled();
 
-    /// <summary>None for each position off the board.</summary>
-    List<IEntity> GetTiles(List<Position> positions) => positions?.ConvertAll(position => state.GetTileAt(position.Column, position.Row)) ?? [];
+    /// <summary>None at all when one of the positions lies off the board.</summary>
+    List<IEntity> GetTiles(List<Position>? positions)
+    {
+        List<IEntity> tiles = [];
+        foreach (var position in positions ?? [])
+        {
+            if (state.GetTileAt(position.Column, position.Row) is not { } tile) return [];
+            tiles.Add(tile);
+        }
+        return tiles;
+    }
 
     void With(IInputMessage message, EntityId id, Action<IEntity> action)
     {

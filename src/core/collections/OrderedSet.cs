@@ -4,7 +4,7 @@ namespace KalnCore;
 public interface IOrderedSet<T> : IList<T>
 {
     /// <returns>False, with nothing changed, for null and for an item already present.</returns>
-    new bool Add(T item);
+    new bool Add(T? item);
 
     void AddRange(IEnumerable<T> collection);
     void UnionWith(IEnumerable<T> other);
@@ -35,7 +35,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
 
     public OrderedSet(IEnumerable<T> range) => AddRange(range);
 
-    public OrderedSet(T? range) => Add(range!);
+    public OrderedSet(T? range) => Add(range);
 
     public bool IsReadOnly => false;
 
@@ -46,7 +46,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
         set => Insert(index, value);
     }
 
-    public new bool Add(T item)
+    public new bool Add(T? item)
     {
         if (item is null || !AddToSet(item)) return false;
         base.Add(item);

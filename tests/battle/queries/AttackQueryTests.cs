@@ -67,11 +67,11 @@ public class AttackQueryTests
     public void Many_positions_are_searched_one_step_each()
     {
         var steps = _query.GetValidTargetsInSteps(_soldier.Entity, [At(7, 4), At(1, 1), Here], Throw);
-        List<ValidTargets> found = [];
+        List<ValidTargets?> found = [];
         while (steps.MoveNext()) found.Add(steps.Current);
-        Assert.Equal([null!, null!, null!], found[..^1]);
-        Assert.Equal([_far.Entity, _near.Entity], found[^1].AllTargets);
-        Assert.Equal([_near.Entity], found[^1].GetTargetsByPosition(Here));
+        Assert.Equal([null, null, null], found[..^1]);
+        Assert.Equal([_far.Entity, _near.Entity], found[^1]!.AllTargets);
+        Assert.Equal([_near.Entity], found[^1]!.GetTargetsByPosition(Here));
         Assert.Empty(_query.GetValidTargets(_soldier.Entity, new OrderedSet<UnitPosition>(), Throw).AllTargets);
     }
 

@@ -36,8 +36,8 @@ public class BoardQueryTests
         Assert.Equal("00 04 40 44", QueryBoard.Text(_board.Query.GetAllTiles().Where(_board.Query.IsCornerTile)));
         Assert.False(_board.Query.IsEdgeTile(Tile("22")));
         Assert.True(_board.Query.IsEdgeTile(Tile("02")));
-        Assert.Equal("22", QueryBoard.Text([_board.Query.GetTileAtBoardCenter()]));
-        Assert.Equal("43", QueryBoard.Text([new QueryBoard([.. Enumerable.Repeat("0000000", 6)]).Query.GetTileAtBoardCenter()]));
+        Assert.Equal("22", QueryBoard.Text([_board.Query.GetTileAtBoardCenter()!]));
+        Assert.Equal("43", QueryBoard.Text([new QueryBoard([.. Enumerable.Repeat("0000000", 6)]).Query.GetTileAtBoardCenter()!]));
     }
 
     [Theory]
@@ -98,7 +98,7 @@ public class BoardQueryTests
         Assert.Equal("22", QueryBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 23"))));
         Assert.Equal(KalnVector.ZERO, query.GetVector(Tile("20"), Tile("22")));
         Assert.Equal(new(Edge.South, 1), query.GetVector(Tile("22"), Tile("21")));
-        Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 2))]));
+        Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 2))!]));
         Assert.Null(query.GetTileInDirection(Tile("22"), new(Edge.North, 3)));
     }
 

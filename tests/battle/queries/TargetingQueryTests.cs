@@ -149,7 +149,7 @@ public class TargetingQueryTests
         Assert.Equal(TargetingRule.AddCasterIfAtLeastOneTarget, Reason('C', Options(TargetingRule.TargetIsSummon, 1, isSelfCasting: true)));
         Assert.Equal(TargetingRule.None, Reason('C', Options(TargetingRule.TargetIsSummon | TargetingRule.AddCaster, 1, isSelfCasting: true)));
         Assert.Same(Caster, Query.GetActualTarget(Options(TargetingRule.TargetIsEnemy, 1, isSelfCasting: true), Caster, _pieces['E'].Entity));
-        Assert.Equal("43", Text([Query.GetActualTarget(Options(TargetingRule.TargetIsTile), Caster, _pieces['E'].Entity)]));
+        Assert.Equal("43", Text([Query.GetActualTarget(Options(TargetingRule.TargetIsTile), Caster, _pieces['E'].Entity)!]));
     }
 
     [Fact]

@@ -88,7 +88,8 @@ public class WeaponQueryTests
         var prediction = new CachedDamagePrediction(Stub.Of<IDamagePrediction>(out var answers));
         answers["PredictNormalAttack"] = _ => new DamagePredictionResult { CurrentHealth = 7 };
         var query = new BattleQuery(board.State, new());
-        query.Initialize(null, null, null, new DamagePredictionQuery(null!, null!, prediction, board.State), null, null, null, null, null, null, null, null);
+        query.Initialize(null!, null!, null!, new DamagePredictionQuery(null!, null!, prediction, board.State),
+            null!, null!, null!, null!, null!, null!, null!, null!);
 
         Assert.Equal(7, query.GetNormalAttackPrediction(unit, target, tile).CurrentHealth);
         var before = GC.GetAllocatedBytesForCurrentThread();

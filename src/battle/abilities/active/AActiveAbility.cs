@@ -67,13 +67,13 @@ public abstract class AActiveAbility : IActiveAbility
         return TargetingQuery.GetValidTargets(caster, casterPosition, TargetingOptions, onlySendFirst);
     }
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity? targetUnitOrTile) =>
         GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptions);
 
     public IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
         GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptionsForContinue);
 
-    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
+    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity>? casterTiles, IEntity? targetUnitOrTile, TargetingOptions options)
     {
         VerifySimulationMode(nameof(GetInvalidTargetReason));
         return caster == null || targetUnitOrTile == null
@@ -158,7 +158,7 @@ public abstract class AActiveAbility : IActiveAbility
     protected virtual TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) => TargetingRule.None;
 
     protected virtual TargetingRule GetDynamicInvalidTargetReason(
-        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) => TargetingRule.None;
+        IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) => TargetingRule.None;
 
     public virtual Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
 
@@ -306,7 +306,7 @@ public abstract class AActiveAbility : IActiveAbility
         return TargetingRule.TargetHasFreeAdjacentTile;
     }
 
-    protected bool HasEnemiesInArea(IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles)
+    protected bool HasEnemiesInArea(IEntity caster, IEntity? target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         var entities = new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterTiles);
         return DSL.Enemies(DSL.Get(caster), DSL.Units(DSL.Get(targetTiles), true)).SelectUnit(entities) != null;

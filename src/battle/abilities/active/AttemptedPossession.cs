@@ -12,7 +12,7 @@ public sealed class AttemptedPossessionAbility() : AActiveAbility(
     TargetsSelector Possessed => DSL.UnitsWithoutTrait(
         DSL.If(DSL.HasTrait(DSL.Target, UnitTrait.Immune), LivingChildren, DSL.Target + LivingChildren), UnitTrait.Object);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (target.GetUnit(State) is not { } unit) return TargetingRule.TargetMatchesDynamicRule;
         var children = unit.GetChildrenUnits(State);

@@ -6,7 +6,7 @@ namespace KalnBattle;
 public sealed class AdaptiveStrategyAbility() : AActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.Others)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.HasTrait(UnitTrait.Hero) ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
@@ -101,7 +101,7 @@ public sealed class SorcerousFacadeAbility() : AActiveAbility(
     public TargetsSelector GetTarget() => DSL.Cache(
         DSL.First(DSL.SortByDistance(DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile), DSL.Caster), 1), matchAbilityEntities: false);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.HasTrait(UnitTrait.Thessik) && BattleQuery.HasValidTargets(caster, casterTiles, caster.GetNormalAttackType())
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;

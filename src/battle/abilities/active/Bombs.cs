@@ -18,7 +18,7 @@ public sealed class ExplosivePresentsAbility() : AActiveAbility(
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
         IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var present = BattleQuery.GetUnitConfig(Config.GetStringConstant(Const.unitId))?.VisualId ?? "";
         return !target.IsFriend(caster, State) || target.GetQuestUnitId() == present ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;

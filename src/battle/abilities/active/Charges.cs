@@ -9,7 +9,7 @@ public sealed class HeroicFusilladeAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy | TargetingRule.AllowObscuredTarget),
     AbilityAttackType.DirectTargetAttack)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (BattleQuery.GetMinDistance(casterTiles, targetTiles) < 2) return TargetingRule.None;
         var options = new MovementOptions { OverrideRange = Config.GetNumberConstant(Const.range) };
@@ -57,7 +57,7 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
         return DSL.First(DSL.SortTilesByUtility(reachable, DSL.Caster, _tileDefinition), 1);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var reason = GetInvalidChargeReason(caster, casterTiles, targetTiles);
         if (reason != TargetingRule.None || BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles)) return reason;
@@ -95,7 +95,7 @@ public sealed class BlackRageAbility() : AActiveAbility(
     public override bool CanBeReset() => false;
     public IAmountFormula GetHealthPercentageAfterUse(AbilityState abilityState) => DSL.ConfigVar(Var.hpPct, abilityState, Config);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var entities = new AbilityEntities(
             caster: caster, actor: caster, target: target, casterTile: casterTiles.Count > 0 ? casterTiles[0] : null, casterTiles: casterTiles);
@@ -129,7 +129,7 @@ public sealed class SkyStrikeAbility() : AActiveAbility(
     public new IDamageProfileSelector GetDamageProfile() => DSL.NormalMeleeAttackDamageProfile(DSL.Caster);
     public IAmountFormula GetNumHits() => DSL.MeleeWeaponHits(DSL.Caster);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetInvalidChargeReason(caster, casterTiles, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(

@@ -111,7 +111,7 @@ public sealed class HornOfDespairAbility() : AActiveAbility(
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>
         caster.GetStat(StatType.Health, StatPart.Missing) == 0 ? TargetingRule.CasterMatchesDynamicRule : TargetingRule.None;
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.IsEnemy(caster, State) && target.HasAffinity(UnitAffinity.White) || target.IsFriend(caster, State) && target.HasAffinity(UnitAffinity.Black)
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;

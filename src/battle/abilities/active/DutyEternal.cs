@@ -11,8 +11,8 @@ public sealed class DutyEternalAbility() : AActiveAbility(
 
     public TargetsSelector GetTargetAreaTiles(IEntity target) => DSL.Get(GetArea(target));
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        GetArea(target).Count == 0 ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target == null || GetArea(target).Count == 0 ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.RemoveMachine(DSL.Caster)

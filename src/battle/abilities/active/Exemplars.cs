@@ -52,7 +52,7 @@ public sealed class ExemplarOfTheMesharoAbility() : AActiveAbility(
         return tiles;
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (!target.IsFreeTile(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false)) return TargetingRule.TargetMatchesDynamicRule;
         foreach (var unit in BattleQuery.GetAdjacentUnits(target))

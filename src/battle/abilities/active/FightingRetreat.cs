@@ -11,7 +11,7 @@ public sealed class FightingRetreatAbility() : AActiveAbility(
     public override IAbilityTrigger EndsTurn() => DSL.False;
     public override bool ActiveAbilityIsUsed(IEntity caster) => !HasAdjacentEnemies(caster);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (HasAdjacentEnemies(caster)) return TargetingRule.None;
         foreach (var friend in BattleQuery.GetAdjacentFriends(caster, caster.GetCurrentOwnerEntityId()))

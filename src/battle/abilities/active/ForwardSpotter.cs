@@ -10,7 +10,7 @@ public sealed class ForwardSpotterAbility() : AActiveAbility(
 {
     public string GetSummonId() => Config.GetStringConstant(Const.unitId);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.IsUnit() && !target.Equals(caster) ? TargetingRule.None : TargetingRule.ValidRequest;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(

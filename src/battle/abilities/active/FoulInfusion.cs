@@ -9,7 +9,7 @@ public sealed class FoulInfusionAbility() : AActiveAbility(
 {
     static int GetRange(IEntity owner) => ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(owner);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.HasTrait(UnitTrait.Chaos) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

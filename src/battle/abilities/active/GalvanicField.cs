@@ -25,7 +25,7 @@ public sealed class Repair_GalvanicFieldAbility : RepairAbility
         return target.IsEnemy(caster, state) ? TargetingRule.TargetIsFriendly : target.IsMechanical() ? TargetingRule.None : TargetingRule.ValidRequest;
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetInvalidAttackerReason(AttackQuery, State, caster, target, targetTiles)
         ?? base.GetDynamicInvalidTargetReason(caster, casterTiles, target, targetTiles);
 
@@ -45,9 +45,9 @@ public sealed class DefendTheDivineWorkAbility() : AActiveAbility(
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
     public TargetsSelector GetHealTargets() => AdjacentFriends + DSL.Caster;
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         Repair_GalvanicFieldAbility.GetInvalidAttackerReason(AttackQuery, State, caster, target, targetTiles) ??
-        (AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: true, removeEffects: true)
+        (target != null && AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: true, removeEffects: true)
             ? TargetingRule.None
             : TargetingRule.TargetIsRepairable);
 

@@ -72,7 +72,7 @@ public class RepairAbility() : ADeprecatedActiveAbility(
     public virtual IAmountFormula RepairAmount() => HealAbility.HealAmount(DSL);
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (target.IsEnemy(caster, State)) return TargetingRule.TargetIsFriendly;
         return !target.IsUnit() || AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: true, removeEffects: true)

@@ -15,7 +15,7 @@ public sealed class HammerOfWrathAbility() : AActiveAbility(
     public int GetMinDamage2(AbilityState abilityState) => Config.GetVariableForLevel(Var.minDmg_2, abilityState);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(
-        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetInvalidLeapReason(caster, casterTiles, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(

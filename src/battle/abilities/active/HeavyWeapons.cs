@@ -14,7 +14,7 @@ public sealed class BlightGrenadesAbility() : AActiveAbility(
     public TargetsSelector GetValidSecondaryTargetsSelector() => DSL.UnitsDirectlyBehind(DSL.CasterTiles, DSL.Target);
     public int GetMaxSecondaryTargets() => 2;
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         targetTiles.Exists(tile => tile.IsOnTileWithEffect(EffectType.Contaminated, State)) ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
@@ -40,7 +40,7 @@ public sealed class EntropyCannonsAbility() : AActiveAbility(
     protected override TargetingOptions? GetTargetingOptionsForContinue() =>
         new TargetingOptions(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.AllowNullCasterTile);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         !target.IsUnit() || IsWeakened(DSL, DSL.Target).ShouldTrigger(new(caster: caster, actor: caster, target: target), EventTriggerType.Custom)
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;
@@ -93,7 +93,7 @@ public sealed class LightOfCaldrethAbility() : AActiveAbility(
     public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(
-        IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+        IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetInvalidLeapReason(caster, casterTiles, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

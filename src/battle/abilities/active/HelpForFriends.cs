@@ -14,8 +14,8 @@ public sealed class RejuvenationAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.TargetMatchesDynamicRule),
     AbilityAttackType.Others)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        AttackQuery.EntityCanBeHealed(target, HealScope.Unit, removeEffects: true) || AttackQuery.EntityCanHaveActiveAbilityReset(target)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && (AttackQuery.EntityCanBeHealed(target, HealScope.Unit, removeEffects: true) || AttackQuery.EntityCanHaveActiveAbilityReset(target))
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;
 
@@ -63,8 +63,8 @@ public sealed class BloodChaliceAbility() : AActiveAbility(
         GetTargets(), new(StatType.Health, StatPart.Current), ChangeStatMode.Set,
         DSL.PercentageOf(DSL.StatAmount(DSL.ActiveTarget, StatType.Health, StatPart.Maximum), Constant(Const.healthPct), RoundingRule.Floor));
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.Equals(caster) || (BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles) && !target.IsMechanical())
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && (target.Equals(caster) || BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles) && !target.IsMechanical())
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;
 

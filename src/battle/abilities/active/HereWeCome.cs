@@ -12,8 +12,8 @@ public sealed class HereWeComeAbility() : AActiveAbility(
     /// <summary>Where the owner comes to stand.</summary>
     public static TargetsSelector TilesToMoveTo(DSLFactory dsl) => dsl.TilesForUnitAtTile(dsl.Owner, dsl.TargetTiles);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        CanCharge(caster, casterTiles, target) ? TargetingRule.None : TargetingRule.ValidRequest;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && CanCharge(caster, casterTiles, target) ? TargetingRule.None : TargetingRule.ValidRequest;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)

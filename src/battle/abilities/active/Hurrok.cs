@@ -17,7 +17,7 @@ public sealed class HurrokAbility() : AActiveAbility(
         DSL.Caster + DSL.AdjacentFriends(DSL.Caster, unique: true)
         + DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitFaction.Grukks));
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetPossibleMovementTiles(DSL.Target).Count(new(caster: caster, target: target, casterTiles: casterTiles)) == 0
             ? TargetingRule.TargetIsInRange
             : TargetingRule.None;

@@ -13,7 +13,7 @@ public interface IActiveAbility
     AbilityAttackType AbilityAttackType { get; }
     bool HasValidTargets(IEntity caster, UnitPosition casterPosition);
     ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition);
-    IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile);
+    IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity? targetUnitOrTile);
     IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity? casterTile);
     OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile);
 

@@ -25,7 +25,7 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
     }
 
     /// <summary>An enemy that is no machine needs another enemy or a machine beside it.</summary>
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (target.IsUnit() && target.IsMechanical()) return TargetingRule.None;
         foreach (var unit in BattleQuery.GetAdjacentUnits(target))
@@ -99,7 +99,7 @@ public sealed class SolarAtomizerAbility() : AActiveAbility(
     }
 
     /// <summary>It must touch the caster with one side only, or the line would have no direction.</summary>
-    public bool IsValidLineStartTile(IList<IEntity> casterTiles, IEntity target)
+    public bool IsValidLineStartTile(IList<IEntity> casterTiles, IEntity? target)
     {
         var touching = 0;
         foreach (var tile in BattleQuery.GetAdjacentTiles(target))
@@ -107,7 +107,7 @@ public sealed class SolarAtomizerAbility() : AActiveAbility(
         return touching == 1;
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         IsValidLineStartTile(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

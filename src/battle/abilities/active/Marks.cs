@@ -9,7 +9,7 @@ public sealed class MindControlAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         foreach (var unit in BattleQuery.GetAdjacentUnits(targetTiles, friendsOf: caster))
             if (!unit.IsSteppable())
@@ -46,7 +46,7 @@ public sealed class NeedsMorePokkaAbility() : AActiveAbility(
         DSL.TilesInConeShapeForBossWide(casterTiles, targetTile, Config.GetNumberConstant(Const.range));
 
     /// <summary>The cone begins in front of two of the caster's tiles, and must have an enemy in it.</summary>
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var isInFront = casterTiles.FindAll(tile => BattleQuery.AreEntitiesAdjacent(tile, target)).Count == 2;
         return isInFront && HasEnemiesInArea(caster, target, casterTiles, GetCone(DSL.Get(casterTiles), DSL.Get(target)).SelectTiles())
@@ -108,9 +108,9 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
         return DSL.SortReverse(line) - DSL.Blocking(line);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
-        if (casterTiles.Count == 0 || target.Equals(casterTiles[0])) return TargetingRule.ValidRequest;
+        if (casterTiles.Count == 0 || casterTiles[0].Equals(target)) return TargetingRule.ValidRequest;
         return GetAffectedTiles(caster, casterTiles[0], targetTiles).Count > 0 ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
     }
 

@@ -56,8 +56,8 @@ public sealed class FlameShieldAbility() : ADeprecatedActiveAbility(
     public TargetsSelector EnemiesInRadiusWithArmor() => DSL.UnitsWithStatBiggerThan(
         DSL.Enemies(DSL.Caster, DSL.Units(TilesInRadius(), unique: true)), StatType.Armor, StatPart.Current, DSL.Zero);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.GetStat(StatType.Armor, StatPart.Current) == 0 ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target?.GetStat(StatType.Armor, StatPart.Current) == 0 ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles)
     {
@@ -138,8 +138,8 @@ public sealed class KillCommandAbility() : ADeprecatedActiveAbility(
         return DSL.UnitsWithTrait(friends - DSL.UnitsWithShield(friends, friendly: false), UnitTrait.Summon);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.HasEnemyShield() ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target?.HasEnemyShield() == true ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)
     {
@@ -159,8 +159,8 @@ public sealed class LifeStealAbility() : ADeprecatedActiveAbility(
     public TargetsSelector FriendlySkeletons() =>
         DSL.UnitsWithIds(DSL.Cache(DSL.Friends(DSL.Caster, DSL.AllAliveUnits())), Config.GetStringArrayConstant(Const.unitId) ?? []);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        AttackQuery.EntityCanBeStolenFrom(target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target == null || AttackQuery.EntityCanBeStolenFrom(target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.StealHealth(
         DSL.Caster, [FriendlySkeletons(), DSL.Caster], DSL.Target, StatAddMode.FillUp, DSL.Direct(HpToSteal(abilityState)), ActiveAbilityType.LifeSteal);
@@ -180,7 +180,7 @@ public sealed class MassHealAbility() : ADeprecatedActiveAbility(
     public IAmountFormula HealAmount(AbilityState abilityState) => Variable(Var.hpToHeal, abilityState);
     public IAmountFormula DmgAmount(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         bool isValid = target.IsFriend(caster, State)
             ? AttackQuery.EntityCanBeHealed(target, HealScope.Unit, removeEffects: true)
@@ -201,8 +201,8 @@ public sealed class MechRepairAbility() : AActiveAbility(
 {
     public string MechSuitUnitId() => Config.GetStringConstant(Const.unitId);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.GetUnitId() == MechSuitUnitId() ? TargetingRule.None : TargetingRule.ValidRequest;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target?.GetUnitId() == MechSuitUnitId() ? TargetingRule.None : TargetingRule.ValidRequest;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AtomicGroup(

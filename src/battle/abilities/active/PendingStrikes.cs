@@ -28,11 +28,11 @@ public sealed class TheLanternAbility() : AActiveAbility(
         return DSL.Unique(DSL.Tiles(DSL.Target) + DSL.SurroundingTiles(DSL.Target, includeCenter: false) + atCaster);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         IsValidCenterTileForTargetArea(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     /// <summary>Straight ahead of one of the caster's tiles there is just one tile between.</summary>
-    bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity tile)
+    bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity? tile)
     {
         var aroundCaster = BattleQuery.GetAdjacentTiles(casterTiles);
         return new List<IEntity>(BattleQuery.GetAdjacentTiles(tile)).FindAll(aroundCaster.Contains).Count == 1;
@@ -63,11 +63,11 @@ public abstract class TheWailingDoom(EffectType pendingAttack, EffectType pendin
 
     protected abstract TargetsSelector GetArea();
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         IsStraightAhead(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     /// <summary>Between two directions a tile touches two of the caster's.</summary>
-    bool IsStraightAhead(List<IEntity> casterTiles, IEntity target) =>
+    bool IsStraightAhead(List<IEntity> casterTiles, IEntity? target) =>
         new List<IEntity>(BattleQuery.GetAdjacentTiles(target)).FindAll(casterTiles.Contains).Count == 1;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

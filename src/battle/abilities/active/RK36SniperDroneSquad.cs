@@ -54,7 +54,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         return DSL.FilterTilesIfCanAttackTargetTileFrom(DSL.Caster, DSL.Target, inSight).SelectTile(entities);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (target == null || IsMeleePosition(new(caster: caster, target: target, casterTiles: casterTiles))) return TargetingRule.None;
         return PickTile(new(caster: caster, owner: caster, target: target), pickFirst: true) != null ? TargetingRule.None : TargetingRule.ValidRequest;
@@ -89,7 +89,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         if (OperationProcessor.SimulateEffects(entities.Caster, entities.CasterPosition, () => PickTile(entities, pickFirst: false)) is not { } tile)
             return new() { BlockScenarios = [] };
         int hits = entities.Caster.GetStat(StatType.ExtraHits, StatPart.Current) + 1;
-        var weapon = BattleQuery.GetRangedWeaponProfileFromConfig(DroneId);
+        var weapon = BattleQuery.GetRangedWeaponProfileFromConfig(DroneId)!;
         (int Index, EntityId Id)? detached = null;
         try
         {

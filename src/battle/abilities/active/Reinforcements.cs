@@ -25,7 +25,7 @@ public sealed class AlphaWarriorAbility() : AActiveAbility(
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
     public string GetSummonId() => Config.GetStringConstant(Const.unitId);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         DSL.IsInTeamSynapseRange(DSL.Target, DSL.Caster).ShouldTrigger(new(caster: caster, actor: caster, target: target), EventTriggerType.Custom)
             ? TargetingRule.None
             : TargetingRule.TargetMatchesDynamicRule;

@@ -17,7 +17,7 @@ public sealed class CultDemagogueAbility() : AActiveAbility(TargetingOptions.Def
         DSL.UnitsWithId(DSL.SurroundingEnemies(DSL.Target, Constant(Const.range_2), unique: true), Config.GetStringConstant(id));
 
     /// <summary>It takes room for decoys, or one that is there already.</summary>
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (BattleQuery.GetFreeSurroundingTiles(caster.GetMainTile(State), Config.GetNumberConstant(Const.range_2)).Count > 0) return TargetingRule.None;
         var decoy = Config.GetStringConstant(Const.unitId);

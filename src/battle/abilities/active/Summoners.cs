@@ -58,7 +58,7 @@ public sealed class SendInTheNextWaveAbility() : AActiveAbility(
     public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
         new() { [AbilityLocaParamType.nrOfSummonsCurrent] = GetSummons(abilityState).Calculate(entities) };
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         BattleQuery.GetSurroundingTiles(targetTiles, GetSpawnedUnitRange(), onlyEmptyOrSteppable: true, onlyWalkable: true, includeCenter: true).Count == 0
             ? TargetingRule.TargetMatchesDynamicRule
             : TargetingRule.None;
@@ -143,8 +143,9 @@ public sealed class SporeMineLauncherAbility() : AActiveAbility(
 {
     public string GetSummonId() => Config.GetStringConstant(Const.unitId);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.GetSteppableUnit(State, out var unit) && unit.IsEnemy(caster, State) ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && target.GetSteppableUnit(State, out var unit) && unit.IsEnemy(caster, State)
+            ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

@@ -7,8 +7,8 @@ public sealed class InspiredToGreatnessAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsFriendly),
     AbilityAttackType.Others)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        !target.Equals(caster) && !target.HasTrait(UnitTrait.Boss) &&
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && !target.Equals(caster) && !target.HasTrait(UnitTrait.Boss) &&
         (AttackQuery.EntityCanBeHealed(target, HealScope.Unit, removeEffects: true)
             || AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: true, removeEffects: true)
             || AttackQuery.EntityCanHaveActiveAbilityReset(target))
@@ -172,9 +172,9 @@ public sealed class TwistedScience_HealAbility() : AActiveAbility(
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
-        if (target.IsMechanical()) return TargetingRule.TargetIsHealable;
+        if (target == null || target.IsMechanical()) return TargetingRule.TargetIsHealable;
         var isSelf = target.Equals(caster);
         if (!isSelf && target.IsEnemy(caster, State)) return TargetingRule.TargetIsFriendly;
         return !isSelf && !target.HasEffect(State, EffectType.TwistedScience_ExtraHp, onlyActive: false)

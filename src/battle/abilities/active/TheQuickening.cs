@@ -9,7 +9,7 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
         IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var reachable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, Constant(Const.range), ignoreFlags: true, ignoreUnitsOnTiles: true)
             - DSL.TilesWithEnemies(DSL.Caster);

@@ -12,8 +12,8 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
     readonly EffectType[] _fireStormEffects =
         [EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle];
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.CanMove() ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target?.CanMove() != false ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

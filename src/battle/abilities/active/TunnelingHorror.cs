@@ -7,8 +7,8 @@ public sealed class TunnelingHorrorAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree | TargetingRule.TargetIsNotSteppable),
     AbilityAttackType.Others)
 {
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        target.HasEffect(State, EffectType.TunnelingHorror_PendingSummon, onlyActive: false) || casterTiles?.Exists(tile => tile.IsTemporary()) == true
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target?.HasEffect(State, EffectType.TunnelingHorror_PendingSummon, onlyActive: false) == true || casterTiles.Exists(tile => tile.IsTemporary())
             ? TargetingRule.TargetMatchesDynamicRule
             : TargetingRule.None;
 

@@ -33,7 +33,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
         if (FindAttackWeapon(entities) is { } weapon) ExecuteWithWeapon(abilityState, entities, weapon);
     }
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         FindAttackWeapon(caster, casterTiles, targetTiles) != null ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     // What variants change

@@ -40,7 +40,7 @@ public sealed class NearestSelector(
     int GetPathLength(IEntity? pathfinder, IEntity candidate, IEntity reference)
     {
         if (query.AreEntitiesAdjacent(candidate, reference)) return 1;
-        if (reference.GetMainTile(State) is not { } from) return int.MaxValue;
+        if (pathfinder == null || reference.GetMainTile(State) is not { } from) return int.MaxValue;
         return candidate.IsUnit()
             ? query.GetMinPathLength(pathfinder, from, query.GetFreeAdjacentTiles(candidate))
             : query.GetMinPathLength(pathfinder, from, [candidate]) - 1;

@@ -108,7 +108,7 @@ public sealed class SpawnPointsTilesSelector(ITargetsSelector playerSelector, IM
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         playerSelector.SelectFirst(entities) is { } player
-            ? query.GetSpawnPointsForPlayer(player).ConvertAll(point => query.GetTileAt(point.Column, point.Row))
+            ? query.GetSpawnPointsForPlayer(player).ConvertAll(point => query.GetTileAt(point.Column, point.Row)!)
             : [];
 }
 

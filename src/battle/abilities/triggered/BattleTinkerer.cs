@@ -29,8 +29,8 @@ public sealed class BattleTinkererRepairAbility : RepairAbility
 
     public override IAmountFormula RepairAmount() => DSL.If(WillRepair, base.RepairAmount(), DSL.Zero);
 
-    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) =>
-        AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: false, removeEffects: false)
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        target != null && AttackQuery.EntityCanBeRepaired(target, HealScope.Unit, hasStatsMissing: false, removeEffects: false)
             ? TargetingRule.None
             : TargetingRule.TargetIsRepairable;
 

@@ -40,10 +40,10 @@ public sealed class Pathfinders : IPathfinders
     public bool CanReach(PathfinderType type, IEntity start, int depth, Predicate<IEntity> condition) =>
         _pathfinders[type].CanReach(start, depth, condition);
 
-    public List<IEntity>? GetPath(IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null) =>
+    public List<IEntity>? GetPath(IEntity unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null) =>
         GetPath(_movementQuery.GetPathfinderTypeForUnit(unit), unit, from, to, useTeleporter);
 
-    public List<IEntity>? GetPath(PathfinderType type, IEntity unit, IEntity from, IEntity to, UseTeleporter? useTeleporter = null) =>
+    public List<IEntity>? GetPath(PathfinderType type, IEntity? unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null) =>
         _pathfinders[type].FindPath(unit, from, to, useTeleporter);
 
     public bool IsValidContinuePathTile(PathfinderType type, IEntity unit, IEntity tile) =>
