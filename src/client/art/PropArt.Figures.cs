@@ -230,9 +230,9 @@ public static partial class PropArt
                         body, dark, 0.5f, 0.12f, new(-0.95f, -1.7f), new(1.05f, -1.7f), new(0.95f, -0.9f), new(0.25f, -0.1f), new(0.2f, 0.25f), new(0.75f, 0.1f), new(1.35f, -0.25f), new(1.7f, 0.1f), new(1.55f, 0.5f), new(0.75f, 1.15f), new(0.4f, 1.4f), new(0.25f, 1.95f),
                         new(-0.05f, 1.5f), new(-0.75f, 1.05f), new(-1.2f, 0.1f), new(-1.25f, -0.9f));
                     for (var i = 0; i < 5; i++) s.Horn(pale, 0.2f, 0.04f, new(-0.45f - i * 0.2f, 1.2f - i * 0.5f, 0.1f), new(-1 - i * 0.16f, 1.25f - i * 0.5f, 0.1f), new(-1.4f - i * 0.1f, 0.8f - i * 0.5f, 0.1f));
-                    s.Ball(ink, new(0.55f, 0.75f, 0.3f), 0.14f, 0.14f, 0.1f, 6);
-                    s.Ball(ink, new(1.45f, 0.18f, 0.3f), 0.08f, 0.08f, 0.08f, 6);
-                    s.Limb(ink, new(0.2f, 1.25f, 0.28f), new(0.75f, 0.1f, 0.28f), 0.07f, 0.07f, 6);
+                    s.Ball(ink, new(0.55f, 0.75f, 0.5f), 0.16f, 0.16f, 0.1f, 6);
+                    s.Ball(ink, new(1.45f, 0.18f, 0.5f), 0.09f, 0.09f, 0.08f, 6);
+                    s.Limb(ink, new(0.2f, 1.25f, 0.5f), new(0.75f, 0.1f, 0.5f), 0.08f, 0.08f, 6);
                 }
                 return true;
             case "cycle":

@@ -556,8 +556,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     break;
                 case Arrival.FromSky:
                     // Nobody lands on somebody who still stands.
-                    if (tile != null && Views.GetAllUnitViews().Any(unit => !unit.IsNullOrDisposed() && unit.IsDead() && Vector3.DistanceSquared(unit.Position, tile.Position) < 1))
-                        yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
+                    if (GetStepMessage(StepType.DirectlyKillUnit) != null) yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
                     Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
