@@ -52,12 +52,15 @@ public static partial class PropArt
                 return true;
             case "snake":
                 // A cobra that has raised itself.
-                s.Horn(dark, 0.34f, 0.1f, new(0.2f, -0.9f, 0), new(0.95f, -1.05f, 0), new(1.25f, -1.45f, 0), new(0.4f, -1.7f, 0.1f), new(-0.7f, -1.6f, 0.1f), new(-1.5f, -1.25f, 0));
-                s.Horn(body, 0.34f, 0.3f, new(0.25f, -0.9f, 0), new(-0.35f, -0.6f, 0.05f), new(-0.3f, 0, 0.05f), new(0, 0.55f, 0.05f));
-                s.Plate(body, 0.36f, 0.3f, 0.08f, new(0, -0.35f), new(0.75f, 0.25f), new(0.8f, 0.85f), new(0.35f, 1.45f), new(-0.35f, 1.45f), new(-0.8f, 0.85f), new(-0.75f, 0.25f));
-                for (var i = 0; i < 4; i++) s.Block(pale, new(0, i * 0.27f - 0.15f, 0.22f), 0.62f - MathF.Abs(i - 2) * 0.08f, 0.15f, 0.12f, 0.03f);
-                s.Ball(dark, new(0, 1.35f, 0.2f), 0.42f, 0.4f, 0.36f);
-                s.Both(_ => { s.Ball(pale, new(0.2f, 1.45f, 0.5f), 0.1f, 0.12f, 0.08f, 6); s.Horn(pale, 0.07f, 0.01f, new(0.14f, 1.1f, 0.5f), new(0.14f, 0.75f, 0.55f)); });
+                using (s.At(new(0, -0.3f, 0), scale: 0.88f))
+                {
+                    s.Horn(dark, 0.34f, 0.1f, new(0.2f, -0.9f, 0), new(0.95f, -1.05f, 0), new(1.25f, -1.45f, 0), new(0.4f, -1.7f, 0.1f), new(-0.7f, -1.6f, 0.1f), new(-1.5f, -1.25f, 0));
+                    s.Horn(body, 0.34f, 0.3f, new(0.25f, -0.9f, 0), new(-0.35f, -0.6f, 0.05f), new(-0.3f, 0, 0.05f), new(0, 0.55f, 0.05f));
+                    s.Plate(body, 0.36f, 0.3f, 0.08f, new(0, -0.35f), new(0.75f, 0.25f), new(0.8f, 0.85f), new(0.35f, 1.45f), new(-0.35f, 1.45f), new(-0.8f, 0.85f), new(-0.75f, 0.25f));
+                    for (var i = 0; i < 4; i++) s.Block(pale, new(0, i * 0.27f - 0.15f, 0.22f), 0.62f - MathF.Abs(i - 2) * 0.08f, 0.15f, 0.12f, 0.03f);
+                    s.Ball(dark, new(0, 1.35f, 0.2f), 0.42f, 0.4f, 0.36f);
+                    s.Both(_ => { s.Ball(pale, new(0.2f, 1.45f, 0.5f), 0.1f, 0.12f, 0.08f, 6); s.Horn(pale, 0.07f, 0.01f, new(0.14f, 1.1f, 0.5f), new(0.14f, 0.75f, 0.55f)); });
+                }
                 return true;
             case "tadpole":
                 s.Ball(body, new(0, 0.75f, 0), 0.85f, 0.85f, 0.6f, 12);
