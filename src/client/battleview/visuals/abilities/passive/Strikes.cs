@@ -43,6 +43,14 @@ public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.
     }
 }
 
+/// <summary>Its wounds have the colour of the dragon.</summary>
+[Shows(TriggeredAbilityType.DragonSlashRed, TriggeredAbilityType.DragonSlashBlue, TriggeredAbilityType.DragonSlashGreen, TriggeredAbilityType.DragonSlashBlack)]
+public sealed class DragonSlashVisuals : StyledPassiveVisuals
+{
+    protected override Element? Own => DragonCryVisuals.ColorOf(Name);
+    protected override string Thing => "claw";
+}
+
 [Shows(TriggeredAbilityType.BirdClaw)]
 [Shows(EffectType.BirdClaw_CounterAttack)]
 public sealed class BirdClawVisuals() : StrikingBackVisuals(Element.Steel, "claw");
