@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no action, and a machine has no place
 namespace KalnBattle.AI;
 
 /// <summary>Finds the best thing of one kind that a unit could do.</summary>
@@ -7,13 +6,13 @@ public interface IActionGenerator
     /// <summary>To be stepped to its end; only the last value counts, and it may be none.</summary>
     /// <param name="positions">From where the unit may act.</param>
     /// <param name="overrideUtility">How to choose, if not as usual.</param>
-    IEnumerator<UnitAction> GenerateActions(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility);
+    IEnumerator<UnitAction?> GenerateActions(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility);
 }
 
 public abstract class AActionGenerator : IActionGenerator
 {
-    public abstract IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility);
+    public abstract IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility);
 
     protected static bool CanAbilityBeUsed(IEntity unit, ActiveAbility ability) =>
         !unit.IsAbilityBlocked(ability.AbilityName) && ability.CanCurrentlyBeUsed;
@@ -23,8 +22,8 @@ public abstract class AActionGenerator : IActionGenerator
 /// <param name="abilityTypes">Which abilities it may use.</param>
 public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
-    public override IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    public override IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
     {
         if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
         var bucket = new Bucket<UnitAction>();
@@ -52,8 +51,8 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
 /// <summary>Any use of any ability on any target, all with the same chance.</summary>
 public sealed class RandomAbilityActionGenerator(AiServices services) : AActionGenerator
 {
-    public override IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    public override IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
     {
         if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
         var actions = new List<UnitAction>();

@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init
 using System.Collections;
 
 namespace KalnBattle.AI;
@@ -8,17 +7,17 @@ public sealed class AiControl : IAiControl
 {
     readonly List<IAiInputMessageListener> _inputMessageListeners = [];
     readonly CombinedAiLogger _combinedLogger = new();
-    IAiQuery _aiQuery;
-    DefaultPlayerStrategy _defaultPlayerAiStrategy;
-    IAiPlayerStrategy _computerStrategy, _humanAiStrategy;
+    IAiQuery _aiQuery = null!;
+    DefaultPlayerStrategy _defaultPlayerAiStrategy = null!;
+    IAiPlayerStrategy _computerStrategy = null!, _humanAiStrategy = null!;
     readonly IAiPlayerStrategy _environmentAIPlayerStrategy = new EnvironmentPlayerStrategy();
-    IInputMessageProcessor _inputProcessor;
-    IKalnRunner _kalnRunner;
-    ICacheInvalidator _cacheInvalidator;
-    IMatchState _state;
+    IInputMessageProcessor _inputProcessor = null!;
+    IKalnRunner _kalnRunner = null!;
+    ICacheInvalidator _cacheInvalidator = null!;
+    IMatchState _state = null!;
 
     public void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead lookAhead,
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead? lookAhead,
         ICacheInvalidator cacheInvalidator, bool disableActiveAbilities, bool configurationRandomizeAiInput)
     {
         _inputProcessor = inputProcessor;
@@ -48,7 +47,7 @@ public sealed class AiControl : IAiControl
             var turnIndex = TurnIndexOf(player);
             // What was remembered during the latest message may be out of date.
             _cacheInvalidator.Invalidate();
-            List<IInputMessage> messages = null;
+            List<IInputMessage>? messages = null;
             using var steps = strategy.CalculateNextActionForPlayer(player);
             while (steps.MoveNext())
             {
@@ -65,11 +64,11 @@ public sealed class AiControl : IAiControl
         }
     }
 
-    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         ApplyAiMessages(Run(GetUnitTactic(unit).CalculateMovementForUnit(unit, overrideRange, overrideTileUtility)));
 
     public void ExecuteAbilityActionFor(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility)));
 
     /// <summary>Listeners do not hear of it: it is a part of the ability that moves the unit.</summary>
@@ -107,16 +106,16 @@ public sealed class AiControl : IAiControl
     int TurnIndexOf(IEntity player) => _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
 
     /// <summary>Forced actions come in the middle of a message, which has changed the battle.</summary>
-    List<IInputMessage> Run(IEnumerator<List<IInputMessage>> routine)
+    List<IInputMessage>? Run(IEnumerator<List<IInputMessage>?> routine)
     {
         _cacheInvalidator.Invalidate();
-        List<IInputMessage> messages = null;
+        List<IInputMessage>? messages = null;
         using (routine)
             while (routine.MoveNext()) messages = routine.Current;
         return messages;
     }
 
-    void ApplyAiMessages(List<IInputMessage> messages)
+    void ApplyAiMessages(List<IInputMessage>? messages)
     {
         foreach (var message in messages ?? []) ApplyAiMessage(message);
     }

@@ -12,8 +12,8 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
     readonly Threats _threats = new(services.State, services.Query);
     readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
 
-    public IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility) =>
+    public IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
         movement.GenerateActions(unit, startPosition, IsPatient(unit) ? FindSafe(unit, startPosition, positions) : positions, overrideUtility);
 
     bool IsPatient(IEntity unit)

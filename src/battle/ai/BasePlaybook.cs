@@ -1,13 +1,12 @@
-#nullable disable annotations // set by Init; tiles and targets may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
 
 /// <summary>One way to use an ability: gives an action from the unit and its tile, or none.</summary>
 /// <param name="weight">The priority of the action: one of a higher weight comes first, whatever both are worth.</param>
-public sealed class PlaybookStrategy(Func<IEntity, IEntity, BucketAction<UnitAction>> generateAction, int weight)
+public sealed class PlaybookStrategy(Func<IEntity, IEntity, BucketAction<UnitAction>?> generateAction, int weight)
 {
-    public readonly Func<IEntity, IEntity, BucketAction<UnitAction>> GenerateAction = generateAction;
+    public readonly Func<IEntity, IEntity, BucketAction<UnitAction>?> GenerateAction = generateAction;
     public readonly int Weight = weight;
 }
 
@@ -19,18 +18,18 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
 {
     protected readonly ActiveAbilityType ActiveAbilityType = activeAbilityType;
 
-    protected DSLFactory DSL { get; private set; }
-    protected IMatchState State { get; private set; }
-    protected IBattleQuery Query { get; private set; }
+    protected DSLFactory DSL { get; private set; } = null!;
+    protected IMatchState State { get; private set; } = null!;
+    protected IBattleQuery Query { get; private set; } = null!;
 
     /// <summary>That of the battle, or of the computer that plays for a person.</summary>
-    protected IPseudoRNG Random { get; private set; }
+    protected IPseudoRNG Random { get; private set; } = null!;
 
-    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; }
-    protected IUtilityDecider UtilityDecider { get; private set; }
-    protected IPathfinders Pathfinders { get; private set; }
-    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; }
-    protected IDamageCalculations DamageCalculations { get; private set; }
+    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; } = null!;
+    protected IUtilityDecider UtilityDecider { get; private set; } = null!;
+    protected IPathfinders Pathfinders { get; private set; } = null!;
+    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; } = null!;
+    protected IDamageCalculations DamageCalculations { get; private set; } = null!;
 
     public virtual bool IsComparable => false;
     public virtual bool CanHandleNullCasterTile => false;
@@ -61,7 +60,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
         return IsValidTileForAbility(unit, position, possiblePositions);
     }
 
-    public Bucket<UnitAction> Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition customUtility) =>
+    public Bucket<UnitAction>? Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition? customUtility) =>
         caster.GetAbilityState(ActiveAbilityType) is { } abilityState ? EvaluateInternal(caster, casterPosition, abilityState, customUtility) : null;
 
     public virtual void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles) { }
@@ -77,7 +76,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
     protected virtual Fix64 GetUseProbability(IEntity unit, ICollection<UnitPosition> actionTiles) => Fix64.One;
 
     protected abstract Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility);
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility);
 
     /// <summary>Whether a valid target is worth a thought. Harmless things and what belongs to nobody are not.</summary>
     protected virtual bool ShouldEvaluateTarget(IEntity target) =>
@@ -94,11 +93,11 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
     }
 
     /// <inheritdoc cref="GetEligibleTargetsEntities(IEntity, UnitPosition)"/>
-    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity possibleCasterTile) =>
+    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity? possibleCasterTile) =>
         GetEligibleTargetsEntities(caster, new UnitPosition(possibleCasterTile));
 
     /// <summary>From the whole platform for a unit on several tiles, from the one tile for any other.</summary>
-    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity casterMainTile, List<IEntity> bossPlatform) =>
+    protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity? casterMainTile, List<IEntity>? bossPlatform) =>
         caster.GetFeetCount(State) > 1 ? GetEligibleTargetsEntities(caster, new UnitPosition(bossPlatform)) : GetEligibleTargetsEntities(caster, casterMainTile);
 
     /// <summary>The same with all that selectors of the ability need: caster and owner, the target and both places.</summary>
@@ -114,7 +113,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
     }
 
     /// <inheritdoc cref="GetEligibleTargetsSelectable(IEntity, UnitPosition)"/>
-    protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, IEntity possibleCasterTile) =>
+    protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, IEntity? possibleCasterTile) =>
         GetEligibleTargetsSelectable(caster, new UnitPosition(possibleCasterTile));
 
     protected OrderedSet<IEntity> GetEligibleTargetsForNormalAttack(IEntity caster, UnitPosition casterPosition) =>
@@ -142,21 +141,21 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
     protected bool EnemyWillBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.WillBeKill);
     protected bool EnemyCouldBeDamagedWithNormalAttack(IEntity attacker) => GetAllNormalAttackTargets(attacker).AllTargets.Count > 0;
 
-    protected bool WillNormalAttackKill(IEntity caster, IEntity target, UnitPosition casterPosition) =>
+    protected bool WillNormalAttackKill(IEntity caster, IEntity? target, UnitPosition casterPosition) =>
         target != null && Query.GetNormalAttackPrediction(caster, target, casterPosition).WillBeKill;
 
     protected bool WillNormalAttackKill(AbilityEntities entities) => WillNormalAttackKill(entities.Caster, entities.Target, entities.CasterPosition);
 
     // Actions
 
-    protected BucketAction<UnitAction> GenerateAction(UnitPosition position, IEntity target, Fix64 utility) =>
+    protected BucketAction<UnitAction> GenerateAction(UnitPosition position, IEntity? target, Fix64 utility) =>
         new(new UnitAction(position, target, ActiveAbilityType), utility);
 
     protected BucketAction<UnitAction> GenerateAction(IEntity tile, IEntity target, Fix64 utility) =>
         GenerateAction(new UnitPosition(tile), target, utility);
 
     /// <summary>A bucket with one action, or none that is worth less than the minimum.</summary>
-    protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity target, Fix64 utility, Fix64? minUtility = null)
+    protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity? target, Fix64 utility, Fix64? minUtility = null)
     {
         var bucket = new Bucket<UnitAction>(minUtility);
         bucket.AddAction(GenerateAction(position, target, utility));
@@ -190,7 +189,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlayb
         var bucket = new Bucket<UnitAction>();
         foreach (var strategy in strategies)
         {
-            if (strategy.GenerateAction(unit, unitPosition.MainTile) is not { } action) continue;
+            if (strategy.GenerateAction(unit, unitPosition.MainTile!) is not { } action) continue;
             bucket.AddActionToBucket(strategy.Weight, action);
             break;
         }

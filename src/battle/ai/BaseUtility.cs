@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -25,14 +24,14 @@ public abstract class BaseUtility : IUtility
     /// <summary>Only for want of another.</summary>
     public static readonly Fix64 REJECT_IF_VALID_EXISTS = Fix64.MinValue / ((Fix64)1000002 / 1000000);
 
-    UtilityConfig _config;
+    UtilityConfig? _config;
 
-    protected IMatchState State { get; private set; }
-    protected IBattleQuery Query { get; private set; }
-    protected DSLFactory DSL { get; private set; }
-    protected IPathfinders Pathfinders { get; private set; }
-    protected IPseudoRNG Random { get; private set; }
-    protected PlaybookDatabase PlaybookDatabase { get; private set; }
+    protected IMatchState State { get; private set; } = null!;
+    protected IBattleQuery Query { get; private set; } = null!;
+    protected DSLFactory DSL { get; private set; } = null!;
+    protected IPathfinders Pathfinders { get; private set; } = null!;
+    protected IPseudoRNG Random { get; private set; } = null!;
+    protected PlaybookDatabase PlaybookDatabase { get; private set; } = null!;
 
     /// <summary>The weights of this utility; never null.</summary>
     protected UtilityConfig Config => _config ??= [];
@@ -79,5 +78,5 @@ public abstract class BaseUtility : IUtility
         movement.GetAdjacentUnits(Query).FindAll(unit => unit.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State));
 
     /// <summary>As abilities see it: a unit with an enemy's shield is an enemy too.</summary>
-    protected bool IsOpponent(IEntity unit, IEntity other) => unit != null && (unit.IsEnemy(other, State) || other.HasEnemyShield());
+    protected bool IsOpponent(IEntity? unit, IEntity other) => unit != null && (unit.IsEnemy(other, State) || other.HasEnemyShield());
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no action
 namespace KalnBattle.AI;
 
 /// <summary>
@@ -55,8 +54,8 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         [ActiveAbilityType.InvocationOfMachineVengeance],
     ];
 
-    public override IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    public override IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
     {
         if (unit.HasFlag(UnitFlag.ActiveAbilityUsed)) yield break;
         var bucket = new Bucket<UnitAction>();
@@ -78,7 +77,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
     public IActionGenerator For(ActiveAbilityType abilityType) => new SingleAbilityActionGenerator(this, abilityType);
 
     /// <summary>To be stepped to its end; the values mean nothing.</summary>
-    IEnumerator<UnitAction> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
+    IEnumerator<UnitAction?> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
     {
         if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
             yield break;
@@ -121,8 +120,8 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
 
     sealed class SingleAbilityActionGenerator(BremBossActiveAbilityActionGenerator generator, ActiveAbilityType abilityType) : IActionGenerator
     {
-        public IEnumerator<UnitAction> GenerateActions(
-            IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+        public IEnumerator<UnitAction?> GenerateActions(
+            IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
         {
             var bucket = new Bucket<UnitAction>();
             using var steps = generator.MergeAbilityIntoBucket(unit, positions, abilityType, bucket);

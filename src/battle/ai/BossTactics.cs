@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no unit and no definition
 namespace KalnBattle.AI;
 
 /// <summary>Bosses try their abilities in a fixed order and from every place, and move when they find no use, also when forced to act.</summary>
@@ -17,21 +16,21 @@ public class BremBossAiUnitTactic : ABaseAiUnitTactic
         ];
     }
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(
             unit, [.. _activeAbilityActionGenerators, _movementActionGenerator], Query.GetCurrentAndMovablePositionsFor(unit), null, isForced: false);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         unit.IsDead(State) ? Answer() : Act(
             unit, [.. _activeAbilityActionGenerators.Select(generator => generator.For(abilityType)), _movementActionGenerator],
             Query.GetCurrentAndMovablePositionsFor(unit, overrideRange: overrideRange), null, isForced: false);
 
     /// <summary>Bosses do not act from given tiles.</summary>
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         Answer();
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         Act(unit, [_movementActionGenerator], Query.GetMovablePositionsFor(unit), null, isForced: false);
 
     protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);

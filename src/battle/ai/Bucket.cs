@@ -1,4 +1,4 @@
-#nullable disable annotations // there may be no action
+using System.Diagnostics.CodeAnalysis;
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -30,12 +30,12 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
     public Fix64? MinUtility { get; } = minUtility;
 
     /// <summary>The best of this bucket's own actions.</summary>
-    public BucketAction<T> HighestUtilityAction { get; private set; }
+    public BucketAction<T>? HighestUtilityAction { get; private set; }
 
     /// <summary>By priority, the highest first.</summary>
     public IReadOnlyDictionary<int, Bucket<T>> Buckets => _buckets;
 
-    public void AddAction(BucketAction<T> bucketAction)
+    public void AddAction(BucketAction<T>? bucketAction)
     {
         if (IsValidAction(bucketAction) && (HighestUtilityAction == null || bucketAction.Utility > HighestUtilityAction.Utility))
             HighestUtilityAction = bucketAction;
@@ -66,7 +66,7 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
         }
     }
 
-    public BucketAction<T> ChooseAction()
+    public BucketAction<T>? ChooseAction()
     {
         if (IsValidAction(HighestUtilityAction)) return HighestUtilityAction;
         foreach (var (_, bucket) in _buckets)
@@ -74,7 +74,7 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
         return null;
     }
 
-    bool IsValidAction(BucketAction<T> action) => action != null && (MinUtility is not { } minimum || action.Utility >= minimum);
+    bool IsValidAction([NotNullWhen(true)] BucketAction<T>? action) => action != null && (MinUtility is not { } minimum || action.Utility >= minimum);
 
     void Put(int weight, Bucket<T> bucket)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // routines have no value until their end
 namespace KalnBattle.AI;
 
 /// <summary>
@@ -13,7 +12,7 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     /// <summary>Nobody likes to see a unit idle while the last enemies are beaten, only because it might get a scratch.</summary>
     const double LeastGainOfIdling = 0.5;
 
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
         List<List<IInputMessage>> plans = [];
         foreach (var steps in new[]
@@ -21,7 +20,7 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
             usual.CalculateNextActionForUnit(unit), careful.CalculateNextActionForUnit(unit), careful.DrawBack(unit), careful.ActFromSafety(unit),
         })
         {
-            List<IInputMessage> plan = null;
+            List<IInputMessage>? plan = null;
             using (steps)
                 while (steps.MoveNext())
                 {
@@ -58,14 +57,14 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
         yield return best;
     }
 
-    public IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         usual.CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility);
 
-    public IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         usual.CalculateAbilityActionForUnit(unit, abilityType, movementTiles);
 
-    public IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         usual.CalculateMovementForUnit(unit, overrideRange, overrideTileUtility);
 
     static (Position?, EntityId?, ActiveAbilityType?) WhatIsDone(List<IInputMessage> plan)

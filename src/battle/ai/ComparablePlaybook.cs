@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles, targets, definitions and profiles may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -31,7 +30,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     protected override bool CanBeUsedInTemporaryTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var bucket = new Bucket<UnitAction>(Fix64.MinValue);
         var possibleTargets = GetEligibleTargetsEntities(caster, casterPosition.MainTile, casterPosition.Tiles);
@@ -56,14 +55,14 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
 
     protected virtual Fix64 CalculateCasterPositionUtility(IEntity caster, UnitPosition casterPosition, AbilityState abilityState) => Fix64.Zero;
 
-    protected virtual List<ProbableDamageEvent> MakeDamagePredictions(
+    protected virtual List<ProbableDamageEvent>? MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) => null;
 
-    protected virtual List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) => null;
-    protected virtual List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) => null;
+    protected virtual List<ProbableHealEvent>? MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) => null;
+    protected virtual List<ProbableEffectEvent>? MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) => null;
 
-    protected virtual OrderedDictionary<IEntity, RepairPredictionResult> MakeRepairPredictions(
-        IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) => null;
+    protected virtual OrderedDictionary<IEntity, RepairPredictionResult>? MakeRepairPredictions(
+        IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) => null;
 
     /// <summary>Where the caster stands afterwards.</summary>
     protected virtual UnitPosition MakeFinalTilePrediction(IEntity caster, UnitPosition casterPosition, IEntity target) => casterPosition;
@@ -73,7 +72,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     /// <summary>One hit on each unit that the selector selects for the main target.</summary>
     protected List<ProbableDamageEvent> GenerateAttackPredictions(
         IEntity caster, UnitPosition casterPosition, IEntity mainTarget, ITargetsSelector targets, IAmountFormula damageAmount, Fix64? probability = null,
-        bool bypassArmor = false, DamageProfileType? damageProfile = null, Func<IEntity, Fix64> weightFunc = null)
+        bool bypassArmor = false, DamageProfileType? damageProfile = null, Func<IEntity, Fix64>? weightFunc = null)
     {
         var context = AttackContext(caster, casterPosition, mainTarget);
         int amount = damageAmount.CalculateAverage(context);
@@ -88,7 +87,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     /// <summary>Several hits on each unit that the selector selects for the main target.</summary>
     protected List<ProbableDamageEvent> GenerateMultiHitAttackPredictions(
         IEntity caster, UnitPosition casterPosition, IEntity mainTarget, ITargetsSelector targets, IAmountFormula damageAmount, int hits,
-        DamageProfileType? damageProfile = null, Fix64? probability = null, Func<IEntity, Fix64> weightFunc = null)
+        DamageProfileType? damageProfile = null, Fix64? probability = null, Func<IEntity, Fix64>? weightFunc = null)
     {
         var context = AttackContext(caster, casterPosition, mainTarget);
         int amount = damageAmount.CalculateAverage(context);
@@ -138,12 +137,12 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     ];
 
     protected static ProbableDamageEvent GetDamageEventForPrediction(
-        IEntity target, Fix64? probability, Func<IEntity, Fix64> weightFunc, DamagePredictionResult prediction) =>
+        IEntity target, Fix64? probability, Func<IEntity, Fix64>? weightFunc, DamagePredictionResult prediction) =>
         new(target, prediction, probability, weightFunc?.Invoke(target));
 
     /// <summary>What the victim loses.</summary>
     protected List<ProbableDamageEvent> GenerateStealHealthDamagePredictions(
-        IEntity caster, IEntity casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IAmountFormula healthAmount, Fix64? probability = null)
+        IEntity caster, IEntity? casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IAmountFormula healthAmount, Fix64? probability = null)
     {
         var context = new AbilityEntities(caster: caster, target: mainTarget, casterTile: casterTile);
         if (targetSelector.SelectUnit(context) is not { } victim) return [];
@@ -162,7 +161,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
 
     /// <summary>What those who share the loot gain.</summary>
     protected List<ProbableHealEvent> GenerateStealHealthHealPredictions(
-        IEntity caster, IEntity casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IReadOnlyList<ITargetsSelector> beneficiarySelectorGroups,
+        IEntity caster, IEntity? casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IReadOnlyList<ITargetsSelector> beneficiarySelectorGroups,
         IAmountFormula healthAmount, Fix64? probability = null)
     {
         var context = new AbilityEntities(caster: caster, target: mainTarget, casterTile: casterTile);
@@ -177,7 +176,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     }
 
     protected List<ProbableHealEvent> GenerateHealPredictions(
-        IEntity caster, IEntity casterTile, IEntity mainTarget, ITargetsSelector targets, IAmountFormula healAmount, HealScope scope = HealScope.Unit,
+        IEntity caster, IEntity? casterTile, IEntity mainTarget, ITargetsSelector targets, IAmountFormula healAmount, HealScope scope = HealScope.Unit,
         Fix64? probability = null)
     {
         var context = new AbilityEntities(
@@ -198,7 +197,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
 
     /// <returns>None when the use is not to be considered.</returns>
     Fix64? CalculateActionUtility(
-        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, UtilityDefinition customUtility,
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, UtilityDefinition? customUtility,
         IReadOnlyList<IEntity> possibleTargets, ref Fix64? placeUtility)
     {
         var utility = Fix64.Zero;

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be nobody to act
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -12,8 +11,8 @@ public interface IAiGroupOperator
     /// <summary>What comes next does not follow on the latest action.</summary>
     void Forget() { }
 
-    IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
-    IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units);
+    IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player);
+    IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(IList<IEntity> units);
 }
 
 /// <summary>Picks one unit and lets its tactic decide.</summary>
@@ -27,7 +26,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 
     public void Forget() => _latest = default;
 
-    public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    public virtual IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
         var component = player.GetComponent<PlayerComponent>();
         var units = Services.State.Get(component.CurrentlyOwnedUnitIds);
@@ -35,9 +34,9 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
         return CalculateNextActionForUnitGroup(units);
     }
 
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units)
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(IList<IEntity> units)
     {
-        IEntity unit = null;
+        IEntity? unit = null;
         if (!Services.State.IsMatchFinished())
         {
             using var picking = PickNextUnit(GetValidUnits(units));
@@ -60,7 +59,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
             yield return [new FinishUnitTurnMessage(unit.Id)];
             yield break;
         }
-        List<IInputMessage> messages = null;
+        List<IInputMessage>? messages = null;
         using var deciding = GetTactic(unit).CalculateNextActionForUnit(unit);
         while (deciding.MoveNext())
         {
@@ -72,7 +71,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
     }
 
     /// <summary>To be stepped to its end; the last value is the unit, or none.</summary>
-    protected abstract IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates);
+    protected abstract IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates);
 
     protected abstract IAiUnitTactic GetTactic(IEntity unit);
 
@@ -128,13 +127,13 @@ public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, 
 
     readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
         combinedAiLogger.StartCalculationForPlayer();
         return base.CalculateNextActionForPlayer(player);
     }
 
-    protected override IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates) => _utilityDecider.Decide(candidates, _defaultUnitPickerDefinition);
+    protected override IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates) => _utilityDecider.Decide(candidates, _defaultUnitPickerDefinition);
     protected override IAiUnitTactic GetTactic(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit);
 }
 
@@ -144,7 +143,7 @@ public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperato
     readonly RandomAIUnitTactic _randomTactic = new(services);
 
     /// <summary>Draws a random number even when there is no choice.</summary>
-    protected override IEnumerator<IEntity> PickNextUnit(List<IEntity> candidates)
+    protected override IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates)
     {
         yield return candidates.Count > 0 ? candidates[Services.Random.Next(candidates.Count)] : null;
     }
@@ -155,10 +154,11 @@ public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperato
 /// <summary>The environment never acts.</summary>
 public sealed class EnvironmentGroupOperator : IAiGroupOperator
 {
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => EndTurn();
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(IList<IEntity> units) => EndTurn();
+
+    static IEnumerator<List<IInputMessage>?> EndTurn()
     {
         yield return [new EndTurnMessage()];
     }
-
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units) => CalculateNextActionForPlayer(null);
 }

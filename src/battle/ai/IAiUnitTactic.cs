@@ -1,4 +1,3 @@
-#nullable disable annotations // definitions may be absent
 namespace KalnBattle.AI;
 
 /// <summary>
@@ -8,16 +7,16 @@ namespace KalnBattle.AI;
 public interface IAiUnitTactic
 {
     /// <summary>The next action in the unit's own turn.</summary>
-    IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit);
+    IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit);
 
     /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
     /// <param name="overrideRange">Replaces the unit's movement.</param>
     /// <param name="customUtility">Added to what the targets are worth, and steers the move.</param>
-    IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility);
+    IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility);
 
     /// <param name="movementTiles">From where the unit may act.</param>
-    IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
+    IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
 
-    IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility);
+    IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles, definitions and answers may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -28,7 +27,7 @@ public interface IPlaybook
     bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions);
 
     /// <summary>The uses from one position; none or an empty bucket when there are none.</summary>
-    Bucket<UnitAction> Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition customUtility);
+    Bucket<UnitAction>? Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition? customUtility);
 
     /// <summary>Narrows the positions to which a unit with the ability may move. Never leave none.</summary>
     void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles);

@@ -1,4 +1,3 @@
-#nullable disable annotations // a modifier may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;

@@ -1,11 +1,10 @@
-#nullable disable annotations // there may be no action
 namespace KalnBattle.AI;
 
 /// <summary>Turns what a unit is to do into messages.</summary>
 public static class InputBuilder
 {
     /// <param name="skipFlags">The action is extra: it does not count for the unit's turn, and doing nothing needs no message.</param>
-    public static List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition currentPosition, bool skipFlags)
+    public static List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition currentPosition, bool skipFlags)
     {
         List<IInputMessage> messages = [];
         if (action != null && action.Position != currentPosition)
@@ -20,7 +19,7 @@ public static class InputBuilder
     }
 
     /// <summary>For a machine, which never moves.</summary>
-    public static List<IInputMessage> GenerateInputMessagesFromMachineAction(UnitAction action, IEntity machine, bool skipFlags)
+    public static List<IInputMessage> GenerateInputMessagesFromMachineAction(UnitAction? action, IEntity machine, bool skipFlags)
     {
         if (action?.Target != null) return [new ActiveAbilityMessage(machine.Id, action.Target.Id, action.AbilityType, skipFlags)];
         return skipFlags ? [] : [new FinishUnitTurnMessage(machine.Id)];

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no action, no enemy and no path
 namespace KalnBattle.AI;
 
 /// <summary>Chooses the best place for a unit.</summary>
@@ -9,8 +8,8 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
 
     readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
-    public IEnumerator<UnitAction> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility)
+    public IEnumerator<UnitAction?> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
     {
         if (startPosition.IsEmpty()) yield break;
         bool leavesTemporaryTile = startPosition.Tiles!.Count == 1 && startPosition.MainTile!.IsTemporary();
@@ -29,10 +28,10 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
     }
 
     /// <summary>Of those that the unit could attack, the first of the nearest.</summary>
-    public IEntity FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
+    public IEntity? FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
     {
         var onlyTargets = unit.GetOnlyTargets();
-        IEntity closest = null;
+        IEntity? closest = null;
         int shortest = int.MaxValue;
         foreach (var enemy in services.State.GetAllEnemyUnitsOfUnit(unit))
         {

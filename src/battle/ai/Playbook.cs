@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init; tiles and targets may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -14,7 +13,7 @@ public readonly record struct TargetWithTileUtility(IEntity Target, Fix64 TileUt
 /// </summary>
 public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : BasePlaybook(activeAbilityType) where TAbility : class
 {
-    protected TAbility Ability { get; private set; }
+    protected TAbility Ability { get; private set; } = null!;
 
     /// <summary>What a place is worth to a unit.</summary>
     protected IUtility TileUtility => field ??= GetUtility(UtilityType.Tile);
@@ -24,16 +23,16 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
         IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations)
     {
         base.Init(abilitiesDatabase, query, dsl, state, random, utilitiesDatabase, pathfinders, damageCalculations);
-        Ability = GetAbility(ActiveAbilityType);
+        Ability = GetAbility(ActiveAbilityType)!;
     }
 
-    protected TAbility GetAbility(ActiveAbilityType abilityType) => AbilitiesDatabase.GetActive(abilityType) as TAbility;
+    protected TAbility? GetAbility(ActiveAbilityType abilityType) => AbilitiesDatabase.GetActive(abilityType) as TAbility;
 
     /// <summary>The first part of the ability.</summary>
-    protected TAbility GetAbility(TriggeredAbilityType abilityType) => GetPart(abilityType, 0);
+    protected TAbility? GetAbility(TriggeredAbilityType abilityType) => GetPart(abilityType, 0);
 
     /// <summary>The second part of the ability.</summary>
-    protected TAbility GetAbility_2(TriggeredAbilityType abilityType) => GetPart(abilityType, 1);
+    protected TAbility? GetAbility_2(TriggeredAbilityType abilityType) => GetPart(abilityType, 1);
 
     /// <summary>The caster must have the ability.</summary>
     protected AbilityState GetAbilityState(IEntity caster) => caster.GetAbilityState(ActiveAbilityType)!.Value;
@@ -73,11 +72,11 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     /// <summary>The most that the target's place can lose when it is moved to one of the tiles; 0 when nothing.</summary>
     /// <param name="getDisplacementTiles">From the tile of the caster and the target.</param>
     protected TargetWithTileUtilityDiff GetTargetUtilityDiffOnDisplace(
-        IEntity unit, IEntity actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
+        IEntity unit, IEntity? actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
     {
         var result = new TargetWithTileUtilityDiff(target, Fix64.Zero);
-        if (!target.IsDisplaceable()) return result;
-        var current = At(target.GetMainTile(State));
+        if (actionTile == null || !target.IsDisplaceable()) return result;
+        var current = At(target.GetMainTile(State)!);
         foreach (var tile in getDisplacementTiles(actionTile, target))
         {
             var loss = current - At(tile);
@@ -108,13 +107,13 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     protected List<IEntity> GetEnemiesBehind(IEntity caster, IEntity casterTile, IEntity target) =>
         GetEnemiesOnTiles(Query.GetAllTilesBehind(casterTile, target), caster);
 
-    protected IEntity GetEnemyDirectlyBehind(IEntity caster, IEntity casterTile, IEntity target) =>
+    protected IEntity? GetEnemyDirectlyBehind(IEntity caster, IEntity casterTile, IEntity target) =>
         GetFirstEnemyOnTile(Query.GetMinimumTiles180BehindFromTile(casterTile, target), caster);
 
     protected List<IEntity> GetEmptyOrSteppableTiles(List<IEntity> tiles) => tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));
 
     /// <summary>None where no enemy is alive and can be targeted.</summary>
-    protected IEntity GetFirstEnemyOnTile(List<IEntity> tiles, IEntity referenceUnit) =>
+    protected IEntity? GetFirstEnemyOnTile(List<IEntity> tiles, IEntity referenceUnit) =>
         GetEnemiesOnTiles(tiles, referenceUnit) is [var first, ..] ? first : null;
 
     /// <summary>What a selector of the ability selects for a caster at the position.</summary>
@@ -124,6 +123,6 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     List<IEntity> GetEnemiesOnTiles(List<IEntity> tiles, IEntity unit) =>
         DSL.Enemies(DSL.Entity(unit), DSL.Entities(tiles)).SelectUniqueUnits();
 
-    TAbility GetPart(TriggeredAbilityType abilityType, int index) =>
+    TAbility? GetPart(TriggeredAbilityType abilityType, int index) =>
         AbilitiesDatabase.GetTriggered(abilityType) is var parts && index < parts.Count ? parts[index] as TAbility : null;
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // routines have no value until their end
 namespace KalnBattle.AI;
 
 /// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>
@@ -7,7 +6,7 @@ public interface IAiPlayerStrategy
     /// <summary>To be called before the first action of a turn, which need not follow on the one before: trials begin again and again.</summary>
     void BeginTurn() { }
 
-    IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
+    IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player);
 }
 
 /// <summary>Those who follow the computer's search.</summary>
@@ -35,14 +34,14 @@ public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG
 
     public virtual void BeginTurn() => GroupOperator.Forget();
 
-    public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    public virtual IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
-        if (MayDraft(player) && player.TryGetComponent(out DraftingComponent drafting) && drafting.IsPendingDraftingDecision)
+        if (MayDraft(player) && player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsPendingDraftingDecision)
         {
             yield return [new PickUnitMessage { UnitDraftIndex = random.NextElement(drafting.PendingDraftingUnitIndices) }];
             yield break;
         }
-        List<IInputMessage> messages = null;
+        List<IInputMessage>? messages = null;
         using var steps = GroupOperator.CalculateNextActionForPlayer(player);
         while (steps.MoveNext())
         {
@@ -59,14 +58,14 @@ public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG
 public sealed class DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedLogger)
     : APlayerStrategy(new DefaultGroupOperator(services, aiQuery, combinedLogger), services.Random)
 {
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
         combinedLogger.StartCalculationForPlayer();
         return base.CalculateNextActionForPlayer(player);
     }
 
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(List<IEntity> units) => GroupOperator.CalculateNextActionForUnitGroup(units);
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(List<IEntity> units) => GroupOperator.CalculateNextActionForUnitGroup(units);
 
     /// <summary>People choose for themselves.</summary>
     protected override bool MayDraft(IEntity player) => player.GetComponent<PlayerComponent>().Type != PlayerType.Human;
@@ -76,7 +75,7 @@ public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
 {
     readonly EnvironmentGroupOperator _groupOperator = new();
 
-    public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player) => _groupOperator.CalculateNextActionForPlayer(player);
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => _groupOperator.CalculateNextActionForPlayer(player);
 }
 
 /// <summary>Does as another strategy would, but every fourth time something at random.</summary>
@@ -93,6 +92,6 @@ public sealed class WithSomeRandomnessStrategy(IAiPlayerStrategy noneRandomStrat
         noneRandomStrategy.BeginTurn();
     }
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) =>
         ++_index % RandomEvery == 0 ? base.CalculateNextActionForPlayer(player) : noneRandomStrategy.CalculateNextActionForPlayer(player);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init; targets may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,15 +10,15 @@ public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType tr
 {
     protected readonly TriggeredAbilityType TriggeredAbilityType = triggeredAbilityType;
 
-    protected DSLFactory DSL { get; private set; }
-    protected IMatchState State { get; private set; }
-    protected IBattleQuery Query { get; private set; }
-    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; }
-    protected IPathfinders Pathfinders { get; private set; }
-    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; }
+    protected DSLFactory DSL { get; private set; } = null!;
+    protected IMatchState State { get; private set; } = null!;
+    protected IBattleQuery Query { get; private set; } = null!;
+    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; } = null!;
+    protected IPathfinders Pathfinders { get; private set; } = null!;
+    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; } = null!;
 
     /// <summary>The part of the ability that has this class.</summary>
-    protected TAbility Ability { get; private set; }
+    protected TAbility Ability { get; private set; } = null!;
 
     public void Init(
         IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
@@ -31,7 +30,7 @@ public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType tr
         State = state;
         UtilitiesDatabase = utilitiesDatabase;
         Pathfinders = pathfinders;
-        Ability = GetAbility(TriggeredAbilityType);
+        Ability = GetAbility(TriggeredAbilityType)!;
     }
 
     public virtual void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles) { }
@@ -40,7 +39,7 @@ public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType tr
     public virtual Fix64 CalculateRepairUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) => Fix64.Zero;
     public virtual Fix64 CalculateRepairUtilityForTarget(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) => Fix64.Zero;
 
-    protected TAbility GetAbility(TriggeredAbilityType abilityType)
+    protected TAbility? GetAbility(TriggeredAbilityType abilityType)
     {
         foreach (var part in AbilitiesDatabase.GetTriggered(abilityType))
             if (part is TAbility ability) return ability;
@@ -89,9 +88,9 @@ public abstract class AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(T
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
-        var player = utilityCase.Unit.GetCurrentOwnerEntityId();
+        var player = utilityCase.Mover.GetCurrentOwnerEntityId();
         var friends = Query.GetAdjacentFriends(utilityCase.MovementPosition, player);
-        friends.Remove(utilityCase.Unit);
+        friends.Remove(utilityCase.Mover);
         int sum = 0;
         if (friends.Count > 0)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no unit, action or definition
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,14 +10,14 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
     protected IBattleQuery Query => Services.Query;
     protected PlaybookDatabase PlaybookDatabase => Services.PlaybookDatabase;
 
-    public abstract IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit);
-    public abstract IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility);
-    public abstract IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+    public abstract IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit);
+    public abstract IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility);
+    public abstract IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
-    public abstract IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility);
+    public abstract IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
 
-    protected static IEnumerator<List<IInputMessage>> Answer(params IInputMessage[] messages)
+    protected static IEnumerator<List<IInputMessage>?> Answer(params IInputMessage[] messages)
     {
         yield return [.. messages];
     }
@@ -41,11 +40,11 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 
     /// <summary>The first generator that finds an action decides, whatever later ones would find.</summary>
     /// <param name="isForced">The action is extra, and does not count for the unit's turn.</param>
-    protected IEnumerator<List<IInputMessage>> Act(
-        IEntity unit, IReadOnlyList<IActionGenerator> generators, List<UnitPosition> positions, UtilityDefinition overrideUtility, bool isForced)
+    protected IEnumerator<List<IInputMessage>?> Act(
+        IEntity unit, IReadOnlyList<IActionGenerator> generators, List<UnitPosition> positions, UtilityDefinition? overrideUtility, bool isForced)
     {
         var start = unit.GetUnitPosition(State);
-        UnitAction action = null;
+        UnitAction? action = null;
         foreach (var generator in generators)
         {
             using var steps = generator.GenerateActions(unit, start, positions, overrideUtility);
@@ -59,7 +58,7 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         yield return GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
     }
 
-    protected virtual List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition start, bool isForced) =>
+    protected virtual List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition start, bool isForced) =>
         InputBuilder.GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
 }
 
@@ -82,18 +81,18 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         ];
     }
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
         Services.Threats?.Forget();
         return unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
     }
 
     /// <summary>Goes to the best place there is, however far from the enemy.</summary>
-    public IEnumerator<List<IInputMessage>> DrawBack(IEntity unit) =>
+    public IEnumerator<List<IInputMessage>?> DrawBack(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: false, null), _place, isForced: false);
 
     /// <summary>Does the best that can be done from where the enemies could do least. Only for those who know the threats.</summary>
-    public IEnumerator<List<IInputMessage>> ActFromSafety(IEntity unit)
+    public IEnumerator<List<IInputMessage>?> ActFromSafety(IEntity unit)
     {
         if (unit.IsDead(State)) return Answer();
         var positions = GenerateActionTiles(unit, ignoreFlags: false, null);
@@ -106,16 +105,16 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         return Act(unit, _actionGenerators, positions, null, isForced: false);
     }
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         unit.IsDead(State) ? Answer() : Act(
             unit, allowOnlyMove ? [Only(abilityType), _movementActionGenerator] : [Only(abilityType)],
             GenerateActionTiles(unit, ignoreFlags: true, overrideRange), customUtility, isForced: true);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         unit.IsDead(State) ? Answer() : Act(unit, [Only(abilityType)], movementTiles.ToUnitPositionList(), null, isForced: true);
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         unit.IsDead(State) ? Answer() : Act(
             unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
 
@@ -136,17 +135,17 @@ public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTacti
 {
     readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(services)];
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         allowOnlyMove ? CalculateMovementForUnit(unit, overrideRange, customUtility) : Answer();
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, movementTiles.ToUnitPositionList(), null, isForced: true);
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         unit.IsDead(State) ? Answer() : Act(
             unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
 }
@@ -156,19 +155,19 @@ public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(
 {
     readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(services)];
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) => Refuse();
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) => Refuse();
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         Refuse();
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         Refuse();
 
-    IEnumerator<List<IInputMessage>> Refuse()
+    IEnumerator<List<IInputMessage>?> Refuse()
     {
         Services.Logger.Log("RandomAIUnitTactic, should only be used for CalculateNextActionForUnit", LogTopic.BattleLogic, LogLevel.Error);
         yield return null;
@@ -177,15 +176,15 @@ public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(
 
 public sealed class SkipTurnAiUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) => Answer(new FinishUnitTurnMessage(unit.Id));
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => Answer(new FinishUnitTurnMessage(unit.Id));
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) => Answer();
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) => Answer();
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         Answer();
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         Answer();
 }
 
@@ -198,20 +197,20 @@ public sealed class DefaultMachineTactic(AiServices services) : ABaseAiUnitTacti
         new ActiveAbilityActionGenerator(PlaybookRegistrations.All.IsComparable, services),
     ];
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit == null ? Answer() : Act(unit, _actionGenerators, [], null, isForced: false);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         unit.IsDead(State) ? Answer() : Act(unit, Only(abilityType), [], customUtility, isForced: true);
 
-    public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         unit.IsDead(State) ? Answer() : Act(unit, Only(abilityType), movementTiles.ToUnitPositionList(), null, isForced: true);
 
-    public override IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         Answer();
 
-    protected override List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction action, IEntity unit, UnitPosition start, bool isForced) =>
+    protected override List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition start, bool isForced) =>
         InputBuilder.GenerateInputMessagesFromMachineAction(action, unit, isForced);
 
     ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Services)];

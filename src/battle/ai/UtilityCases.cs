@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be absent
 namespace KalnBattle.AI;
 
 /// <summary>A use of an ability that the computer considers, with the prediction that fits it.</summary>
@@ -37,12 +36,12 @@ public readonly struct UtilityAttackCase
         AbilityType = abilityType;
     }
 
-    public IEntity CasterTile => CasterPosition.MainTile;
+    public IEntity? CasterTile => CasterPosition.MainTile;
 
     public static UtilityAttackCase Base(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityType) =>
         new(caster, casterPosition, target, null, null, null, null, abilityType);
 
-    public static UtilityAttackCase Base(IEntity caster, IEntity casterTile, IEntity target, AbilityOrEffect? abilityType) =>
+    public static UtilityAttackCase Base(IEntity caster, IEntity? casterTile, IEntity target, AbilityOrEffect? abilityType) =>
         Base(caster, new UnitPosition(casterTile), target, abilityType);
 
     public static UtilityAttackCase ForDamagePrediction(
@@ -75,25 +74,30 @@ public readonly struct UtilityAttackCase
 /// <param name="abilityType">The ability whose use the move prepares.</param>
 /// <param name="parent">Who places the summon.</param>
 public readonly struct UtilityMovementCase(
-    IEntity unit, UnitPosition movementPosition, IEntity closestEnemy, ActiveAbilityType? abilityType, IEntity parent)
+    IEntity? unit, UnitPosition movementPosition, IEntity? closestEnemy, ActiveAbilityType? abilityType, IEntity? parent)
 {
-    public readonly IEntity Unit = unit;
+    public readonly IEntity? Unit = unit;
     public readonly UnitPosition MovementPosition = movementPosition;
-    public readonly IEntity ClosestEnemy = closestEnemy;
+    public readonly IEntity? ClosestEnemy = closestEnemy;
     public readonly ActiveAbilityType? AbilityType = abilityType;
-    public readonly IEntity Parent = parent;
+    public readonly IEntity? Parent = parent;
 
     // All utilities that score the case share it.
     private readonly Neighbours _neighbours = new();
 
-    public UtilityMovementCase(IEntity unit, IEntity movementTile, IEntity closestEnemy, ActiveAbilityType? abilityType, IEntity parent)
+    public UtilityMovementCase(IEntity? unit, IEntity? movementTile, IEntity? closestEnemy, ActiveAbilityType? abilityType, IEntity? parent)
         : this(unit, new UnitPosition(movementTile), closestEnemy, abilityType, parent) { }
 
     public UtilityMovementCase(UtilityAttackCase attack)
         : this(attack.Caster, attack.CasterPosition, null, attack.AbilityType?.ActiveAbility, null) { }
 
-    public IEntity MovementTile => MovementPosition.MainTile;
-    public IEntity UnitOrParent => Unit ?? Parent;
+    /// <summary>Only what stands on the board, or comes to, is asked where it would go.</summary>
+    public IEntity MovementTile => MovementPosition.MainTile!;
+
+    /// <summary>The unit, for its own abilities: those of a summon that is still to be placed are not asked.</summary>
+    public IEntity Mover => Unit!;
+
+    public IEntity? UnitOrParent => Unit ?? Parent;
     public bool IsSpawning => Unit == null && Parent != null;
 
     /// <summary>The units on the tiles next to the movement tile, found once for the case. Do not change the list.</summary>
@@ -107,6 +111,6 @@ public readonly struct UtilityMovementCase(
 
     private sealed class Neighbours
     {
-        public List<IEntity> Units;
+        public List<IEntity>? Units;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no best case
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -10,7 +9,7 @@ public interface IUtilityDecider
     IEnumerator<UtilityMovementCase> Decide(ICollection<UtilityMovementCase> cases, UtilityDefinition definition);
 
     /// <summary>To be stepped to its end; only the last value counts.</summary>
-    IEnumerator<IEntity> Decide(ICollection<IEntity> cases, UtilityDefinition definition);
+    IEnumerator<IEntity?> Decide(ICollection<IEntity> cases, UtilityDefinition definition);
 
     /// <summary>What the case is worth to one bucket: the weighted sum of its utilities, or the first answer that settles the matter.</summary>
     Fix64 CalculateUtility<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, Fix64> calculator);
@@ -22,18 +21,18 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
     public IEnumerator<UtilityMovementCase> Decide(ICollection<UtilityMovementCase> cases, UtilityDefinition definition) =>
         DecideEnumerator(cases, definition, static (movement, utility) => utility.EvaluateMovement(movement));
 
-    public IEnumerator<IEntity> Decide(ICollection<IEntity> cases, UtilityDefinition definition) =>
+    public IEnumerator<IEntity?> Decide(ICollection<IEntity> cases, UtilityDefinition definition) =>
         DecideEnumerator(cases, definition, static (unit, utility) => utility.EvaluateUnit(unit));
 
     /// <summary>
     /// The first bucket that has a clear winner decides; one that leaves a tie hands its scores on to the next. Pauses after each case, and
     /// gives the decision last.
     /// </summary>
-    public IEnumerator<TCase> DecideEnumerator<TCase>(
+    public IEnumerator<TCase?> DecideEnumerator<TCase>(
         ICollection<TCase> cases, UtilityDefinition definition, Func<TCase, IUtility, Fix64> calculator)
     {
         var utilities = new Fix64[cases.Count];
-        TCase best = default;
+        TCase? best = default;
         foreach (var bucket in definition.Buckets)
         {
             var ranking = new Ranking<TCase>();
@@ -59,7 +58,7 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
     }
 
     /// <param name="utilities">What each case has gathered so far.</param>
-    IEnumerator<TCase> RankCases<TCase>(
+    IEnumerator<TCase?> RankCases<TCase>(
         ICollection<TCase> cases, UtilityBucket bucket, Fix64[] utilities, Func<TCase, IUtility, Fix64> calculator, Ranking<TCase> ranking)
     {
         var rejectedIfBestExists = new bool[utilities.Length];
@@ -92,7 +91,7 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
     /// <summary>The two best cases of a bucket. The first stays ahead of its equals.</summary>
     sealed class Ranking<TCase>
     {
-        public TCase Best;
+        public TCase? Best;
         public bool HasBest, HasRunnerUp;
         public Fix64 BestUtility = BaseUtility.REJECT, RunnerUpUtility = BaseUtility.REJECT;
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // a utility is named by its type or given
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -9,7 +8,7 @@ public sealed class WeightedUtility
     public readonly UtilityType UtilityType;
 
     /// <summary>None where the type names it.</summary>
-    public readonly IUtility Utility;
+    public readonly IUtility? Utility;
 
     public readonly Fix64 Weight;
 

@@ -75,7 +75,7 @@ public partial class BattleQuery
         return result;
     }
 
-    public HealPredictionResult GetHealPrediction(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope scope) =>
+    public HealPredictionResult GetHealPrediction(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope scope) =>
         _damagePrediction.PredictHeal(caster, casterTile, target, amount, scope);
 
     public RepairPredictionResult GetRepairPrediction(IEntity caster, UnitPosition unitPosition, IEntity target, int amount, HealScope scope) =>

@@ -66,7 +66,7 @@ public interface IBattleQuery
         DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null);
     DamagePredictionResult GetMultiHitAttackPrediction(
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int damage, DamageProfileType? damageProfile, int hits);
-    HealPredictionResult GetHealPrediction(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope scope);
+    HealPredictionResult GetHealPrediction(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope scope);
     RepairPredictionResult GetRepairPrediction(IEntity caster, UnitPosition unitPosition, IEntity target, int amount, HealScope scope);
     StealPredictionResult GetStealStatPrediction(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,

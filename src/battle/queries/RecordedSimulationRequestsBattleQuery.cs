@@ -222,7 +222,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetMultiHitAttackPrediction(caster, target, casterPosition, ability, damage, damageProfile, hits);
     }
 
-    public HealPredictionResult GetHealPrediction(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope scope)
+    public HealPredictionResult GetHealPrediction(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope scope)
     {
         LogShouldNotBeUsed(nameof(GetHealPrediction));
         return battleQuery.GetHealPrediction(caster, casterTile, target, amount, scope);

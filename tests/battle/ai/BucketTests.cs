@@ -13,7 +13,7 @@ public class BucketTests
         Assert.Null(bucket.ChooseAction());
         foreach (var (name, utility) in new[] { ("just enough", 1), ("best", 7), ("as good", 7), ("worse", 6) })
             bucket.AddAction(new(name, utility));
-        Assert.Equal("best", bucket.ChooseAction().Content);
+        Assert.Equal("best", bucket.ChooseAction()!.Content);
     }
 
     [Fact]
@@ -22,16 +22,16 @@ public class BucketTests
         var bucket = new Bucket<string>();
         bucket.AddActionToBucket(3, new("low priority", 100));
         bucket.AddActionToBucket(7, new("high priority", 1));
-        Assert.Equal("high priority", bucket.ChooseAction().Content);
+        Assert.Equal("high priority", bucket.ChooseAction()!.Content);
         bucket.AddAction(new("own", 1));
-        Assert.Equal("own", bucket.ChooseAction().Content);
+        Assert.Equal("own", bucket.ChooseAction()!.Content);
 
         // The first answer counts, even if it is not good enough here and a later one would be.
         var demanding = new Bucket<string>(new("initial", 0), minUtility: 50);
         var other = new Bucket<string>();
         other.AddActionToBucket(3, new("low priority", 100));
         demanding.Merge(other);
-        Assert.Equal("low priority", demanding.ChooseAction().Content);
+        Assert.Equal("low priority", demanding.ChooseAction()!.Content);
         demanding.AddActionToBucket(7, new("high priority", 1));
         Assert.Null(demanding.ChooseAction());
     }
@@ -44,7 +44,7 @@ public class BucketTests
         second.AddActionToBucket(2, new("second", 6));
         outer.AddBucket(9, first);
         outer.AddBucket(9, second);
-        Assert.Equal("second", outer.ChooseAction().Content);
+        Assert.Equal("second", outer.ChooseAction()!.Content);
         Assert.Single(outer.Buckets);
     }
 }

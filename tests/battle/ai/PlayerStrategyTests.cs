@@ -52,10 +52,10 @@ public class PlayerStrategyTests
 
     static List<IInputMessage> Ask(IAiPlayerStrategy strategy, Battle battle)
     {
-        List<IInputMessage> messages = [];
+        List<IInputMessage>? messages = [];
         var steps = strategy.CalculateNextActionForPlayer(battle.Player(Battle.You));
         while (steps.MoveNext()) messages = steps.Current;
-        return messages;
+        return messages!;
     }
 
     sealed class Usual : IAiPlayerStrategy

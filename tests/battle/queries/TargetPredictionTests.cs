@@ -110,7 +110,7 @@ public class TargetPredictionTests
             return predictions;
         });
         var utility = Fake<IUtility>.New().On(nameof(IUtility.EvaluateAttack), arguments =>
-            (Fix64)points[((UtilityAttackCase)arguments[0]!).CasterTile.GetCoordinates().Column] / 10);
+            (Fix64)points[((UtilityAttackCase)arguments[0]!).CasterTile!.GetCoordinates().Column] / 10);
         string candidates = "";
         _attack.On(nameof(IAttackQuery.GetBestTileToAttackFrom), arguments =>
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -12,7 +11,7 @@ public sealed class AnnihilatorBeamPlaybook() : Playbook<AnnihilatorBeamAbility>
         Ability.Config.GetNumberConstant(AbilityConstantType.nrOfTargets) >= 1 && Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucketWithActionForEveryEligibleTarget(caster, casterPosition);
 }
 
@@ -25,7 +24,7 @@ public sealed class BloodyFuryPlaybook() : Playbook<BloodyFuryAbility>(ActiveAbi
         (PROBABILITY_PER_HIT * Ability.GetNumTotalHits().CalculateAverage(new AbilityEntities(caster: unit, owner: unit))).Pct();
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster.GetCurrentOwnerEntityId()).Count;
         return ScoreTargets(caster, casterPosition, _ => 1 + ADJACENT_ENEMIES_UTILITY * enemies, minUtility: 1);
@@ -36,7 +35,7 @@ public sealed class BloodyFuryPlaybook() : Playbook<BloodyFuryAbility>(ActiveAbi
 public sealed class CordClawPlaybook() : Playbook<CordClawAbility>(ActiveAbilityType.CordClaw)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count;
         return ScoreTargets(caster, casterPosition, _ => enemies, minUtility: 1);
@@ -47,7 +46,7 @@ public sealed class CordClawPlaybook() : Playbook<CordClawAbility>(ActiveAbility
 public sealed class DarkTalonStrikePlaybook() : Playbook<DarkTalonStrikeAbility>(ActiveAbilityType.DarkTalonStrike)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.FindLongestChainOfEnemies(caster, context.Target).Count - 1, minUtility: 1);
 }
 
@@ -60,7 +59,7 @@ public sealed class DeathScreamPlaybook() : Playbook<DeathScreamAbility>(ActiveA
         Query.GetAdjacentEnemies(position, unit).Count == 0;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => 1 + Ability.GetAdjacentTargets().SelectUniqueUnits(context).Count, minUtility: 1, fromWholePosition: true);
 }
 
@@ -78,7 +77,7 @@ public sealed class DutyEternalPlaybook() : Playbook<DutyEternalAbility>(ActiveA
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1);
 
@@ -99,7 +98,7 @@ public sealed class HereWeComePlaybook() : Playbook<HereWeComeAbility>(ActiveAbi
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => HereWeComeAbility.GetPathTiles(DSL).SelectTiles(context).Count(tile => tile.GetUnit(State).IsEnemy(caster, State)),
         minUtility: 1, fromWholePosition: true);
@@ -112,7 +111,7 @@ public sealed class FrenziedFiringPlaybook() : Playbook<FrenziedFiringAbility>(A
     const int FewEnemies = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits().Count;
         var targets = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
@@ -128,7 +127,7 @@ public sealed class GauntletsOfSarmanePlaybook() : Playbook<GauntletsOfSarmaneAb
     const int MIN_UNITS_TO_HIT = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits(), UnitSelectionType.OnlyTargetable).Count();
         int hit = Ability.GetAllTargetsSelector().SelectUniqueUnits(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile)).Count;
@@ -145,7 +144,7 @@ public sealed class GloomdartPlaybook() : Playbook<GloomdartAbility>(ActiveAbili
         Fix64.Ceiling((Fix64)100 * Ability.NrOfHitsFormula().CalculateAverage(default) / MaxHits) / 100;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.GetTargets().SelectUniqueUnits(context).Count, minUtility: 1);
 }
 
@@ -153,7 +152,7 @@ public sealed class GloomdartPlaybook() : Playbook<GloomdartAbility>(ActiveAbili
 public sealed class GrudgemaulPlaybook() : Playbook<GrudgemaulAbility>(ActiveAbilityType.Grudgemaul)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int dead = DSL.AllDeadUnits().Count();
         return ScoreTargets(caster, casterPosition, _ => dead, minUtility: 1);
@@ -163,7 +162,7 @@ public sealed class GrudgemaulPlaybook() : Playbook<GrudgemaulAbility>(ActiveAbi
 public sealed class GunnersKillOnSightPlaybook() : Playbook<GunnersKillOnSightAbility>(ActiveAbilityType.GunnersKillOnSight)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var caught = DSL.Enemies(DSL.Caster, Ability.GetTargetTiles());
         return ScoreTargets(caster, casterPosition, context => caught.SelectUniqueUnits(context).Count, minUtility: 2, fromWholePosition: true);
@@ -174,7 +173,7 @@ public sealed class GunnersKillOnSightPlaybook() : Playbook<GunnersKillOnSightAb
 public sealed class BrimflareMissileRackPlaybook() : Playbook<BrimflareMissileRackAbility>(ActiveAbilityType.BrimflareMissileRack)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int marked = 0;
         foreach (var enemy in Query.GetAllEnemiesOf(caster.GetCurrentOwnerEntityId()))
@@ -192,7 +191,7 @@ public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbility
         (Fix64)GetMaxNumUnitsAffected(unit, actionTiles) / Certain;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => CanBePushed(casterPosition.MainTile, context.Target.GetUnit(State)) ? GetAffectedUnitsSelector().Count(context) : (Fix64?)null,
         minUtility: 1, fromWholePosition: true);
@@ -208,7 +207,7 @@ public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbility
         return most;
     }
 
-    bool CanBePushed(IEntity casterTile, IEntity unit) => unit?.IsDisplaceable() == true && Query.GetMinimumTiles180BehindFromTile(casterTile, unit)
+    bool CanBePushed(IEntity? casterTile, IEntity? unit) => unit?.IsDisplaceable() == true && Query.GetMinimumTiles180BehindFromTile(casterTile, unit)
         .Exists(tile => tile.IsFreeTile(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false));
 }
 
@@ -216,7 +215,7 @@ public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbility
 public sealed class SkarvelVrazzPlaybook() : Playbook<SkarvelVrazzAbility>(ActiveAbilityType.SkarvelVrazz)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1);
 
@@ -235,7 +234,7 @@ public sealed class SkarvelVrazzPlaybook() : Playbook<SkarvelVrazzAbility>(Activ
 public sealed class KissOfDeathPlaybook() : Playbook<KissOfDeathAbility>(ActiveAbilityType.KissOfDeath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Query.GetChainedUnits(context.Target, onlyFriends: true).Count, minUtility: 2);
 }
 
@@ -245,7 +244,7 @@ public sealed class MacroPlasmaIncineratorPlaybook() : Playbook<MacroPlasmaIncin
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
 
@@ -271,7 +270,7 @@ public sealed class BrunhalRocketLauncherPlaybook() : Playbook<BrunhalRocketLaun
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1);
 
@@ -294,7 +293,7 @@ public sealed class NeedsMorePokkaPlaybook() : Playbook<NeedsMorePokkaAbility>(A
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => IsFullCone(context) ? UTILITY_PER_ENEMY * GetNumEnemiesHit(context) : Fix64.Zero, UTILITY_PER_ENEMY,
         fromWholePosition: true);
 
@@ -315,7 +314,7 @@ public sealed class NeedsMorePokkaPlaybook() : Playbook<NeedsMorePokkaAbility>(A
 public sealed class OverwhelmingWrathPlaybook() : Playbook<OverwhelmingWrathAbility>(ActiveAbilityType.OverwhelmingWrath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var targets = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
         return targets.Count == 0 ? new() : GenerateBucket(casterPosition, targets[0], targets.Count, minUtility: 1);
@@ -327,14 +326,14 @@ public sealed class PoundThemToDustPlaybook() : Playbook<PoundThemToDustAbility>
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => 1 + Ability.AdjacentTiles().SelectUniqueUnits(context).Count, minUtility: 1, fromWholePosition: true);
 }
 
 public sealed class RadBombardmentPlaybook() : Playbook<RadBombardmentAbility>(ActiveAbilityType.RadBombardment)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var caught = DSL.Enemies(DSL.Caster, DSL.Units(Ability.GetAffectedTiles(), unique: true));
         return ScoreTargets(caster, casterPosition, context => caught.SelectAllUnits(context).Count, minUtility: 2);
@@ -345,7 +344,7 @@ public sealed class RadBombardmentPlaybook() : Playbook<RadBombardmentAbility>(A
 public sealed class SilentDeathPlaybook() : Playbook<SilentDeathAbility>(ActiveAbilityType.SilentDeath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var neighbours = DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
         return ScoreTargets(caster, casterPosition, context => neighbours.SelectUniqueUnits(context).Count > 0 ? 1 : (Fix64?)null, minUtility: 1);
@@ -357,7 +356,7 @@ public abstract class ADivePlaybook<TAbility>(ActiveAbilityType activeAbilityTyp
     where TAbility : DiveAttackAbilityBase
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.GetTargetUnitsSelector().SelectUniqueUnits(context).Count - 1, minUtility: 1);
 }
 
@@ -370,7 +369,7 @@ public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveA
     static readonly Fix64 UTILITY_PER_ENEMY_ON_ICE_TILE = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => WillNormalAttackKill(caster, context.Target, casterPosition) ? null : GetTargetUtility(context), minUtility: 1);
 
@@ -382,7 +381,7 @@ public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveA
 public sealed class StormOfWrathPlaybook() : Playbook<StormOfWrathAbility>(ActiveAbilityType.StormOfWrath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Query.GetChainedUnits(context.Target, onlyFriends: true).Count, minUtility: 2);
 }
 
@@ -395,7 +394,7 @@ public sealed class TheLanternPlaybook() : Playbook<TheLanternAbility>(ActiveAbi
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => GetNumTilesHit(context) < FullArea ? null : GetEnemiesHitUtilityForTarget(context), UTILITY_PER_ENEMY,
         fromWholePosition: true);
 
@@ -417,7 +416,7 @@ public abstract class ATheWailingDoomPlaybook<TAbility>(ActiveAbilityType active
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => GetTilesInArea().Count(context) >= minTiles && GetEnemiesOnTiles(context).Count is var enemies and > 0 ? enemies * MIN_UTILITY : (Fix64?)null,
         MIN_UTILITY, fromWholePosition: true);
@@ -447,7 +446,7 @@ public sealed class TheWrathOfUlveshUnleashedPlaybook() : Playbook<TheWrathOfUlv
         unit.GetBaseUnitComponent()!.StartedTurns > 1 && Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int range = Ability.Config.GetNumberConstant(AbilityConstantType.range);
         int tiles = Query.GetSurroundingTiles(casterPosition.Tiles, range, onlyWalkable: true, includeCenter: true).Count;
@@ -468,7 +467,7 @@ public sealed class ZavrithsFirestormPlaybook() : Playbook<ZavrithsFirestormAbil
         : unit.GetBaseUnitComponent()!.StartedTurns switch { 1 => CHANCE_TO_USE_FIRST_TURN, 2 => CHANCE_TO_USE_SECOND_TURN, _ => Fix64.One };
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int covered = Query.GetSurroundingTiles(casterPosition.Tiles, Range, onlyWalkable: true, includeCenter: true).Count
             + Query.GetSurroundingEnemies(caster, casterPosition.Tiles, Range).Count;
@@ -485,7 +484,7 @@ public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFeroci
         Query.GetAdjacentEnemies(position, unit).Count >= MinEnemies;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => Ability.GetTargets().SelectUniqueUnits(context).Count is var enemies and >= MinEnemies ? enemies : 0,
         minUtility: 1, fromWholePosition: true);
 }
@@ -497,7 +496,7 @@ public abstract class ALineChargePlaybook<TAbility>(ActiveAbilityType activeAbil
     static readonly Fix64 MIN_UTILITY_IF_OTHER_TARGETS = 2, MIN_UTILITY_IF_NO_OTHER_TARGETS = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(
             caster, casterPosition, context => CountDrivenThrough(context),
             EnemyCouldBeDamagedWithNormalAttack(caster) ? MIN_UTILITY_IF_OTHER_TARGETS : MIN_UTILITY_IF_NO_OTHER_TARGETS);
@@ -524,7 +523,7 @@ public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(A
     const int CostPerPendingStrike = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
 
@@ -549,7 +548,7 @@ public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(A
 public sealed class ArcScourgePlaybook() : Playbook<ArcScourgeAbility>(ActiveAbilityType.ArcScourge)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var (enemyUtility, machineUtility) = (GetUtilityValue("ArcScourge_AdjacentEnemies"), GetUtilityValue("ArcScourge_AdjacentMechanicalUnits"));
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
@@ -577,7 +576,7 @@ public sealed class SolarAtomizerPlaybook() : Playbook<SolarAtomizerAbility>(Act
     protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.FinishedTurns != 0 ? Fix64.One : Fix64.Half;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -8,7 +7,7 @@ public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbil
     where TAbility : ABossBreathAbility
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var enemies = DSL.Enemies(DSL.Entity(caster), DSL.Units(Ability.ConeTiles(), unique: true));
         int hit = enemies.SelectUniqueUnits(new AbilityEntities(casterTiles: casterPosition.Tiles)).Count;

@@ -1,4 +1,3 @@
-#nullable disable annotations // profiles may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -43,7 +42,8 @@ public sealed class AvalancheOfMusclePlaybook() : StrikingPassivePlaybook<Avalan
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
         var (caster, tile, target) = (utilityCase.Caster, utilityCase.CasterTile, utilityCase.Target);
-        if (utilityCase.AbilityType?.TriggeredAbility == TriggeredAbilityType || !target.IsUnit() || tile.Equals(caster.GetMainTile(State))) return 0;
+        if (utilityCase.AbilityType?.TriggeredAbility == TriggeredAbilityType || tile == null || !target.IsUnit()
+            || tile.Equals(caster.GetMainTile(State))) return 0;
         if (Query.AreEntitiesAdjacent(caster, target) || !Query.AreEntitiesAdjacent(tile, target)) return 0;
         if (Query.GetAttackWeaponForDefaultNormalAttack(caster, [tile], target)?.Value is not { } weapon) return 0;
         return ScoreHit(
@@ -80,7 +80,7 @@ public sealed class FuryOfTheAncientsPlaybook() : StrikingPassivePlaybook<FuryOf
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
-        var (unit, position) = (utilityCase.Unit, utilityCase.MovementPosition);
+        var (unit, position) = (utilityCase.Mover, utilityCase.MovementPosition);
         var enemies = Query.GetAdjacentEnemies(position, unit.GetCurrentOwnerEntityId());
         if (enemies.Count == 0) return 0;
         int damage = Ability.GetDamage(GetAbilityState(unit)).CalculateAverage();
@@ -243,7 +243,7 @@ public abstract class StrikesAroundPlaybook<TAbility>(TriggeredAbilityType trigg
             total += ScoreHit(
                 caster, position, friend, TriggeredAbilityType, Config.GetVariableForLevel(damage, GetAbilityState(caster)), Config.GetDamageProfile(),
                 Fix64.Min(StruckTiles / Neighbours, Fix64.One));
-            if (GetGround(friend.GetMainTile(State)) is { } ground)
+            if (GetGround(friend.GetMainTile(State)!) is { } ground)
                 total += ground.Probability * UtilitiesDatabase.GetUtility(UtilityType.AddedTileEffects, UtilityConfigCollectionType.Default)
                     .EvaluateAttack(UtilityAttackCase.ForEffect(caster, position, ground.Target, ground.EffectType));
         }
@@ -284,7 +284,7 @@ public sealed class RapidFirePlaybook() : StrikingPassivePlaybook<RapidFireAbili
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
         var (caster, position, target) = (utilityCase.Caster, utilityCase.CasterPosition, utilityCase.Target);
-        if (!utilityCase.CasterTile.Equals(caster.GetMainTile(State)) || !IsRegularAttack(utilityCase) || caster.HasFlag(UnitFlag.Moved)) return 0;
+        if (utilityCase.CasterTile?.Equals(caster.GetMainTile(State)) != true || !IsRegularAttack(utilityCase) || caster.HasFlag(UnitFlag.Moved)) return 0;
         var targets = Query.GetValidTargets(caster, position, caster.GetNormalAttackType()).AllTargets;
         if (utilityCase.DamagePrediction is { WillBeKill: true }) targets.Remove(target);
         if (targets.Count == 0) return 0;

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -17,7 +16,7 @@ public sealed class BlackRagePlaybook() : Playbook<BlackRageAbility>(ActiveAbili
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => CalculateUtilityFromDamageEvent(
             new ProbableDamageEvent(context.Target, Query.GetNormalAttackPrediction(caster, context.Target, casterPosition)), caster, casterPosition),
@@ -30,7 +29,7 @@ public sealed class ExemplarOfHatePlaybook() : Playbook<ExemplarOfHateAbility>(A
     public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, context => Score(context.Target), minUtility: 1);
 
@@ -44,7 +43,7 @@ public sealed class ExemplarOfHatePlaybook() : Playbook<ExemplarOfHateAbility>(A
 public sealed class GrapnelLauncherPlaybook() : Playbook<GrapnelLauncherAbility>(ActiveAbilityType.GrapnelLauncher)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
 }
 
@@ -56,7 +55,7 @@ public sealed class HammerOfWrathPlaybook() : Playbook<HammerOfWrathAbility>(Act
     public override bool ShouldEvaluate(IEntity unit) => !EnemyWillBeKilledWithNormalAttack(unit);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1);
 
@@ -82,7 +81,7 @@ public sealed class HeavyRailRiflePlaybook() : Playbook<HeavyRailRifleAbility>(A
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var shot = AbilitiesDatabase.GetTriggered(TriggeredAbilityType.HeavyRailRifle_Attack).OfType<HeavyRailRifle_AttackAbility>().First();
         var profile = shot.GetAttackUnitDamageProfile();
@@ -102,7 +101,7 @@ public sealed class HeavyRailRiflePlaybook() : Playbook<HeavyRailRifleAbility>(A
 public sealed class HeraldOfTheApocalypsePlaybook() : Playbook<HeraldOfTheApocalypseAbility>(ActiveAbilityType.HeraldOfTheApocalypse)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => GetScore(context.Target), GetHighestEnemyScore(caster));
 
     Fix64 GetHighestEnemyScore(IEntity caster)
@@ -119,7 +118,7 @@ public sealed class HeraldOfTheApocalypsePlaybook() : Playbook<HeraldOfTheApocal
 public sealed class HeroicFusilladePlaybook() : Playbook<HeroicFusilladeAbility>(ActiveAbilityType.HeroicFusillade)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => context.Target.HasTrait(UnitTrait.Hero) && Query.GetSurroundingUnits(context.TargetTiles, 1).Any(unit => unit.IsEnemy(caster, State))
             ? 1
@@ -133,7 +132,7 @@ public sealed class HolyDuelPlaybook() : Playbook<HolyDuelAbility>(ActiveAbility
     public override bool ShouldEvaluate(IEntity unit) => !EnemyMightBeKilledWithNormalAttack(unit);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current));
 }
 
@@ -141,7 +140,7 @@ public sealed class HolyDuelPlaybook() : Playbook<HolyDuelAbility>(ActiveAbility
 public sealed class IncursionPlaybook() : Playbook<IncursionAbility>(ActiveAbilityType.Incursion)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => IsValidTarget(context.Target) ? GetUtility(context.Target) : (Fix64?)null, GetHighestUtility(caster));
 
     Fix64 GetHighestUtility(IEntity caster)
@@ -159,7 +158,7 @@ public sealed class IncursionPlaybook() : Playbook<IncursionAbility>(ActiveAbili
 public sealed class SlayMaimSearPlaybook() : Playbook<SlayMaimSearAbility>(ActiveAbilityType.SlayMaimSear)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1);
 
@@ -174,7 +173,7 @@ public sealed class SlayMaimSearPlaybook() : Playbook<SlayMaimSearAbility>(Activ
 public sealed class LivingBatteringRamPlaybook() : Playbook<LivingBatteringRamAbility>(ActiveAbilityType.LivingBatteringRam)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int damage = Ability.GetMainAttackDamage(abilityState, isPrediction: true).CalculateAverage(default);
         return ScoreTargets(
@@ -190,7 +189,7 @@ public sealed class MachineTestPlaybook() : Playbook<MachineTestAbility>(ActiveA
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
 }
 
@@ -198,7 +197,7 @@ public sealed class MachineTestPlaybook() : Playbook<MachineTestAbility>(ActiveA
 public sealed class MindControlPlaybook() : Playbook<MindControlAbility>(ActiveAbilityType.MindControl)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, static context => context.Target.GetStat(StatType.Health, StatPart.Current), minUtility: 1, fromWholePosition: true);
 }
 
@@ -225,7 +224,7 @@ public sealed class PrecisionShot_AimPlaybook() : Playbook<PrecisionShot_AimAbil
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
@@ -235,7 +234,7 @@ public sealed class PrecisionShot_AttackPlaybook() : Playbook<PrecisionShot_Atta
     public override bool ShouldEvaluate(IEntity unit) => unit.HasEffect(State, EffectType.PrecisionShot_Aim, onlyActive: false);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
@@ -243,7 +242,7 @@ public sealed class PrecisionShot_AttackPlaybook() : Playbook<PrecisionShot_Atta
 public sealed class RevealPlaybook() : Playbook<RevealAbility>(ActiveAbilityType.Reveal)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => WillNormalAttackKill(caster, context.Target, casterPosition) ? (Fix64?)null : 1, minUtility: 1);
 }
 
@@ -251,7 +250,7 @@ public sealed class RevealPlaybook() : Playbook<RevealAbility>(ActiveAbilityType
 public sealed class AttemptedPossessionPlaybook() : Playbook<AttemptedPossessionAbility>(ActiveAbilityType.AttemptedPossession)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => 1 + (context.Target.GetChildrenUnits(State).Count > 0 ? 1 : 0)
             + (GetEligibleTargetsForNormalAttack(context.Target, context.TargetPosition).Count > 0 ? 1 : 0),
@@ -261,7 +260,7 @@ public sealed class AttemptedPossessionPlaybook() : Playbook<AttemptedPossession
 public sealed class SentinelDirectivesPlaybook() : Playbook<SentinelDirectivesAbility>(ActiveAbilityType.SentinelDirectives)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => 1 + CalculateUtilityFromDamageEvent(
             context, Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState),
@@ -273,7 +272,7 @@ public sealed class SentinelDirectivesPlaybook() : Playbook<SentinelDirectivesAb
 public sealed class SendInTheNextWavePlaybook() : Playbook<SendInTheNextWaveAbility>(ActiveAbilityType.SendInTheNextWave)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current), GetHighestEnemyAttackStat(caster));
 
     Fix64 GetHighestEnemyAttackStat(IEntity caster)
@@ -287,7 +286,7 @@ public sealed class SendInTheNextWavePlaybook() : Playbook<SendInTheNextWaveAbil
 public sealed class TestDamageMachinePlaybook() : Playbook<TestDamageMachineAbility>(ActiveAbilityType.TestDamageMachine)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
 }
 
@@ -297,7 +296,7 @@ public sealed class TargetingProtocolsPlaybook() : Playbook<TargetingProtocolsAb
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucketWithActionForEveryEligibleTarget(caster, casterPosition);
 }
 
@@ -316,7 +315,7 @@ public sealed class TreasonOfZavrithPlaybook() : Playbook<TreasonOfZavrithAbilit
     protected override Fix64 GetUseProbability(IEntity unit) => USE_PROBABILITY;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var placeUtility = GetMovementUtility(caster, casterPosition);
         var usesOnTarget = DSL.GetPersistentData(ActiveAbilityType, DSL.Caster, DSL.EntityId(DSL.Target));
@@ -334,7 +333,7 @@ public sealed class TwinSeekerMissileSystemPlaybook() : Playbook<TwinSeekerMissi
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var targets = GetEligibleTargetsEntities(caster, casterPosition);
         return DSL.PickRandomly(DSL.Entities([.. targets]), 1).SelectUnit() is { } target ? GenerateBucket(casterPosition, target, 1) : new();
@@ -347,7 +346,7 @@ public sealed class PellenorSplendoraPlaybook() : Playbook<PellenorSplendoraAbil
     public override bool ShouldEvaluate(IEntity unit) => !EnemyWillBeKilledWithNormalAttack(unit);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => context.Target.HasEffect(State, EffectType.Stunned, onlyActive: false) ? null : context.Target.GetStat(StatType.Health, StatPart.Current),
         minUtility: 1, fromWholePosition: true);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -9,14 +8,14 @@ public sealed class HealPlaybook() : ComparablePlaybook<HealAbility>(ActiveAbili
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && !(caster.IsBoss() && target.Equals(caster));
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, target, DSL.Target, HealAbility.HealAmount(DSL));
 }
 
 public sealed class RepairPlaybook() : ComparablePlaybook<RepairAbility>(ActiveAbilityType.Repair, UseWhen.Positive)
 {
     protected override OrderedDictionary<IEntity, RepairPredictionResult> MakeRepairPredictions(
-        IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState)
+        IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState)
     {
         int amount = Ability.RepairAmount().Calculate(new AbilityEntities(caster: caster));
         return new() { { target, Query.GetRepairPrediction(caster, new UnitPosition(casterTile), target, amount, HealScope.Unit) } };
@@ -28,7 +27,7 @@ public sealed class Repair_GalvanicFieldPlaybook()
     : ComparablePlaybook<Repair_GalvanicFieldAbility>(ActiveAbilityType.Repair_GalvanicField, UseWhen.Positive)
 {
     protected override OrderedDictionary<IEntity, RepairPredictionResult> MakeRepairPredictions(
-        IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+        IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         new() { { target, Query.GetRepairPrediction(caster, new UnitPosition(casterTile), target, GetAmount(caster), HealScope.Unit) } };
 
     protected override Fix64 CalculateCustomUtility(
@@ -43,7 +42,7 @@ public sealed class Repair_GalvanicFieldPlaybook()
 /// <summary>Likes to heal itself amid enemies.</summary>
 public sealed class MomentShacklePlaybook() : ComparablePlaybook<MomentShackleAbility>(ActiveAbilityType.MomentShackle, UseWhen.Worthwhile)
 {
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, caster, DSL.Caster, Ability.GetHealAmount(abilityState));
 
     protected override Fix64 CalculateCasterPositionUtility(IEntity caster, UnitPosition casterPosition, AbilityState abilityState) =>
@@ -53,7 +52,7 @@ public sealed class MomentShacklePlaybook() : ComparablePlaybook<MomentShackleAb
 /// <summary>Beside healing it strengthens, once; some more than others.</summary>
 public sealed class TwistedScience_HealPlaybook() : ComparablePlaybook<TwistedScience_HealAbility>(ActiveAbilityType.Heal_TwistedScience, UseWhen.Positive)
 {
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, target, DSL.Target, HealAbility.HealAmount(DSL));
 
     protected override Fix64 CalculateCustomUtility(
@@ -71,7 +70,7 @@ public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbil
     static readonly Fix64 MIN_UTILITY = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int threshold = Ability.Config.GetNumberConstant(AbilityConstantType.healthPct);
         int hurt = Query.GetAdjacentFriends(casterPosition, caster)

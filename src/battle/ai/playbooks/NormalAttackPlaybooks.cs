@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no target
 using KalnCore;
 
 namespace KalnBattle.AI;

@@ -1,4 +1,3 @@
-#nullable disable annotations // units may have no parent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,7 +10,7 @@ public sealed class BladeSpinPlaybook() : TriggeredAbilityPlaybook<BladeSpinAbil
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
         if (utilityCase.StaysOnTile(State)) return 0;
-        var (tile, context) = (DSL.Entity(utilityCase.MovementTile), new AbilityEntities(caster: utilityCase.Unit));
+        var (tile, context) = (DSL.Entity(utilityCase.MovementTile), new AbilityEntities(caster: utilityCase.Mover));
         return Ability.AdjacentEnemies(tile).Count(context) * utilityConfig.Get("BLADESPIN_LikesAdjacentEnemy")
             + Ability.AdjacentEnemiesInDarkness(tile).Count(context) * utilityConfig.Get("BLADESPIN_LikesAdjacentEnemyInDarknessAdditionally");
     }
@@ -47,20 +46,20 @@ public sealed class HarmonizePlaybook() : TriggeredAbilityPlaybook<HarmonizeAbil
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
         utilityCase.StaysOnTile(State)
             ? 0
-            : Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count(friend => friend.HasTriggeredAbility(TriggeredAbilityType))
+            : Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => friend.HasTriggeredAbility(TriggeredAbilityType))
                 * utilityConfig.Get("HARMONIZE_HasAdjacentHarmonizeFriend");
 }
 
 public sealed class InspiringPresencePlaybook() : TriggeredAbilityPlaybook<InspiringPresenceAbility>(TriggeredAbilityType.InspiringPresence)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count * utilityConfig.Get("INSPIRINGPRESENCE_AdjacentFriend");
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count * utilityConfig.Get("INSPIRINGPRESENCE_AdjacentFriend");
 }
 
 public sealed class TakeThisPlaybook() : TriggeredAbilityPlaybook<TakeThisAbility>(TriggeredAbilityType.TakeThis)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count > 0 ? utilityConfig.Get("TAKETHIS_AdjacentFriend") : 0;
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count > 0 ? utilityConfig.Get("TAKETHIS_AdjacentFriend") : 0;
 }
 
 /// <summary>Goes to summons that it can devour, to the enemies' first.</summary>
@@ -69,7 +68,7 @@ public sealed class NomNomPlaybook() : TriggeredAbilityPlaybook<NomNomAbility>(T
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
         if (utilityCase.StaysOnTile(State)) return 0;
-        var (tile, context) = (DSL.Entity(utilityCase.MovementTile), new AbilityEntities(caster: utilityCase.Unit));
+        var (tile, context) = (DSL.Entity(utilityCase.MovementTile), new AbilityEntities(caster: utilityCase.Mover));
         if (Ability.AdjacentEnemySummons(tile).Count(context) > 0) return utilityConfig.Get("NOMNOM_LikesAdjacentEnemySummon");
         return Ability.AdjacentFriendlySummons(tile).Count(context) > 0 ? utilityConfig.Get("NOMNOM_LikesAdjacentFriendlySummon") : 0;
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,7 +10,7 @@ public abstract class ADragonCryPlaybook(ActiveAbilityType activeAbilityType) : 
     const int UtilityPerUnit = 100, CryUtility = 50;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (Ability.FriendlyDragonlingsOnBoard().SelectUniqueUnits(new AbilityEntities(caster: caster)).Count > 0) return new();
         var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles));
@@ -33,7 +32,7 @@ public sealed class DragonCryRedPlaybook() : ADragonCryPlaybook(ActiveAbilityTyp
 public sealed class BlizzardPlaybook() : Playbook<BlizzardAbility>(ActiveAbilityType.Blizzard)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return GenerateBucket(casterPosition, caster, Count(Ability.EnemiesInRange()), minUtility: Count(DSL.Enemies(DSL.Caster, DSL.AllAliveUnits())));
 
@@ -48,7 +47,7 @@ public abstract class AReachesMostPlaybook<TAbility>(ActiveAbilityType activeAbi
     protected abstract TargetsSelector EnemiesInRange { get; }
 
     protected sealed override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         int reached = EnemiesInRange.SelectUniqueUnits(context).Count;
@@ -73,7 +72,7 @@ public sealed class FlameShieldPlaybook() : Playbook<FlameShieldAbility>(ActiveA
     const int MinSources = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         var armoured = Ability.EnemiesInRadiusWithArmor().SelectUniqueUnits(context);
@@ -89,7 +88,7 @@ public sealed class FlameShieldPlaybook() : Playbook<FlameShieldAbility>(ActiveA
 public sealed class RurevaVoDazazerPlaybook() : Playbook<RurevaVoDazazerAbility>(ActiveAbilityType.RurevaVoDazazer)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => GenerateBucket(
         casterPosition, casterPosition.MainTile, GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count, minUtility: 3);
 }
 
@@ -97,11 +96,11 @@ public sealed class RurevaVoDazazerPlaybook() : Playbook<RurevaVoDazazerAbility>
 public sealed class HatchTadpolesPlaybook() : Playbook<HatchTadpolesAbility>(ActiveAbilityType.HatchTadpoles)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => GenerateBucket(
         casterPosition, caster, AmountOfTadpolesSpawned(caster, casterPosition.MainTile),
         minUtility: caster.GetStat(StatType.Health, StatPart.CurrentPct) <= 50 ? 1 : 5);
 
-    int AmountOfTadpolesSpawned(IEntity caster, IEntity casterTile) =>
+    int AmountOfTadpolesSpawned(IEntity caster, IEntity? casterTile) =>
         Ability.AdjacentFreeTilesOfEnemies().Count(new AbilityEntities(caster: caster, casterTile: casterTile));
 }
 
@@ -111,7 +110,7 @@ public sealed class HolyBrothersPlaybook() : Playbook<HolyBrothersAbility>(Activ
     static readonly Fix64 MIN_AVG_HEALTH_PERCENTAGE = (Fix64)45 / 100, SUMMON_UTILITY_MULTIPLICATOR = Fix64.Half;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var (remaining, total) = Ability.GetRemainingAndTotalHpForSummons(abilityState);
         var context = new AbilityEntities(caster: caster);
@@ -127,7 +126,7 @@ public sealed class HolyBrothersPlaybook() : Playbook<HolyBrothersAbility>(Activ
 public sealed class HornOfDespairPlaybook() : Playbook<HornOfDespairAbility>(ActiveAbilityType.HornOfDespair)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         var inRange = Ability.TilesInRange();
@@ -146,7 +145,7 @@ public sealed class KillCommandPlaybook() : Playbook<KillCommandAbility>(ActiveA
     static readonly Fix64 MIN_UTILITY = (Fix64)25 / 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count == 0) return new();
         var utility = Fix64.Zero;
@@ -162,14 +161,14 @@ public sealed class MurderOfCrowsPlaybook() : Playbook<MurderOfCrowsAbility>(Act
     public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(100 - unit.GetStat(StatType.Health, StatPart.CurrentPct));
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(casterPosition, caster, 1);
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => GenerateBucket(casterPosition, caster, 1);
 }
 
 /// <summary>Summons count twice.</summary>
 public sealed class NaturesStrikePlaybook() : Playbook<NaturesStrikeAbility>(ActiveAbilityType.NaturesStrike)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         return GenerateBucket(
@@ -183,7 +182,7 @@ public sealed class RoyalFanfarePlaybook() : Playbook<RoyalFanfareAbility>(Activ
     static readonly Fix64 MIN_UTILITY = (Fix64)25 / 10, UNIT_UTILITY = 1, SUMMON_UTILITY = (Fix64)3 / 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (!GetEligibleTargetsEntities(caster, casterPosition.MainTile).Contains(caster)) return new();
         var utility = Fix64.Zero;
@@ -199,7 +198,7 @@ public sealed class TauntPlaybook() : Playbook<TauntAbility>(ActiveAbilityType.T
     static readonly Fix64 MAX_UTILITY = (Fix64)4 / 10, UNUSED_ABILITY_FACTOR = (Fix64)12 / 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count == 0) return new();
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
@@ -219,13 +218,14 @@ public sealed class SummonIceElementalPlaybook() : Playbook<SummonIceElementalAb
     public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) || Random.Next(100) <= PROBABILITY_OF_SUMMONING;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var bucket = new Bucket<UnitAction>();
         var tiles = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
-        tiles.Remove(casterPosition.MainTile);
+        if (casterPosition.MainTile is not { } here) return bucket;
+        tiles.Remove(here);
         if (tiles.Count == 0) return bucket;
-        var stay = GetTileUtility(UtilityType.Tile, casterPosition.MainTile);
+        var stay = GetTileUtility(UtilityType.Tile, here);
         foreach (var tile in tiles)
         {
             var action = GenerateAction(casterPosition, tile, Fix64.Zero);

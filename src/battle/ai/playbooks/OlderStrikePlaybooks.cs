@@ -1,4 +1,3 @@
-#nullable disable annotations // profiles may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -12,7 +11,7 @@ public sealed class BattleTinkererRepairPlaybook()
     bool _didSearch;
 
     /// <summary>Found once for each search of the unit.</summary>
-    public IEntity HighestAttackEnemy { get; private set; }
+    public IEntity? HighestAttackEnemy { get; private set; }
 
     public override void ResetCaches()
     {
@@ -30,7 +29,7 @@ public sealed class BattleTinkererRepairPlaybook()
     }
 
     protected override OrderedDictionary<IEntity, RepairPredictionResult> MakeRepairPredictions(
-        IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState)
+        IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState)
     {
         int amount = Ability.RepairAmount().CalculateAverage(new AbilityEntities(caster: caster, target: target));
         return new() { { target, Query.GetRepairPrediction(caster, new UnitPosition(casterTile), target, amount, HealScope.Unit) } };
@@ -157,7 +156,7 @@ public sealed class FireBreathPlaybook() : ComparablePlaybook<FireBreathAbility>
         ];
     }
 
-    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         [new(target.GetMainTile(State)!, EffectType.Fire)];
 }
 
@@ -194,7 +193,7 @@ public sealed class LifeStealPlaybook() : ComparablePlaybook<LifeStealAbility>(A
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) => GenerateStealHealthDamagePredictions(
         caster, casterPosition.MainTile, target, DSL.Target, DSL.Direct(Ability.HpToSteal(abilityState)));
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateStealHealthHealPredictions(
             caster, casterTile, target, DSL.Target, [Ability.FriendlySkeletons()], DSL.Direct(Ability.HpToSteal(abilityState)));
 }
@@ -206,7 +205,7 @@ public sealed class MassHealPlaybook() : ComparablePlaybook<MassHealAbility>(Act
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
         GenerateAttackPredictions(caster, casterPosition, target, Ability.AttackTargets(), Ability.DmgAmount(abilityState));
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, target, Ability.HealTargets(), Ability.HealAmount(abilityState));
 }
 
@@ -239,10 +238,10 @@ public sealed class RainOfIcePlaybook() : ComparablePlaybook<RainOfIceAbility>(A
             caster, casterPosition, target, Ability.UnitsToDamage(Ability.UnitsInRange()), Ability.AdjacentDamage(abilityState)),
     ];
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, target, Ability.UnitsToHeal(Ability.UnitsInRange()), Ability.AdjacentDamage(abilityState));
 
-    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         Ability.IceTiles().SelectTiles(new AbilityEntities(targetTiles: target.GetTiles(State)))
             .ConvertAll(static tile => new ProbableEffectEvent(tile, EffectType.Ice));
 }
@@ -304,7 +303,7 @@ public sealed class WebChuckPlaybook() : ComparablePlaybook<WebChuckAbility>(Act
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
         [new(target, Query.GetAttackPrediction(caster, target, casterPosition, ActiveAbilityType, Ability.DamageAmount(abilityState).CalculateAverage()))];
 
-    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         Ability.GetSpiderWebTilesSelector().SelectTiles(new AbilityEntities(caster: caster, target: target))
             .ConvertAll(static tile => new ProbableEffectEvent(tile, EffectType.SpiderWeb));
 }

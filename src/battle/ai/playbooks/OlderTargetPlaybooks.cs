@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty, and there may be no action
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -9,14 +8,14 @@ namespace KalnBattle.AI;
 public sealed class ChainLightningPlaybook() : Playbook<ChainLightningAbility>(ActiveAbilityType.ChainLightning)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Query.GetChainedUnits(context.Target, onlyFriends: true).Count, minUtility: 2);
 }
 
 public sealed class CursedArrowPlaybook() : Playbook<CursedArrowAbility>(ActiveAbilityType.CursedArrow)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.AdjacentEnemiesOfUnit(DSL.Target).Count(context), minUtility: 1);
 }
 
@@ -26,7 +25,7 @@ public sealed class DarkDragonPlaybook() : Playbook<DarkDragonAbility>(ActiveAbi
     static readonly Fix64 MIN_AMOUNT_OF_UNITS_IN_A_LINE = 3, MIN_AMOUNT_OF_UNITS_IN_A_LINE_IF_ONLY_2_ENEMIES = 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => Ability.FindLongestChainOfEnemies(caster, context.Target).Count,
         DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits().Count < 3
             ? MIN_AMOUNT_OF_UNITS_IN_A_LINE_IF_ONLY_2_ENEMIES
@@ -37,7 +36,7 @@ public sealed class DarkDragonPlaybook() : Playbook<DarkDragonAbility>(ActiveAbi
 public abstract class AStrongestAttackerPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected sealed override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current));
 }
 
@@ -62,7 +61,7 @@ public sealed class UnleashGrindomatPlaybook() : Playbook<UnleashGrindomatAbilit
     static readonly Fix64 RANGED_UTILITY = (1 << 30) - 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         static context => (Fix64)1 + context.Target.GetStat(StatType.Attack, StatPart.Current) + (context.Target.HasTrait(UnitTrait.Ranged) ? RANGED_UTILITY : 0));
 }
@@ -73,7 +72,7 @@ public sealed class EmptyTheNetPlaybook() : Playbook<EmptyTheNetAbility>(ActiveA
     static readonly Fix64 MIN_UTILITY = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => Ability.TilesToSpawnOwn().Count(context)
             + DSL.Enemies(DSL.Caster, Ability.DamageTargets()).Count(context) - DSL.Friends(DSL.Caster, Ability.DamageTargets()).Count(context),
@@ -84,7 +83,7 @@ public sealed class EmptyTheNetPlaybook() : Playbook<EmptyTheNetAbility>(ActiveA
 public sealed class EnemyOfTheCrownPlaybook() : Playbook<EnemyOfTheCrownAbility>(ActiveAbilityType.EnemyOfTheCrown)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => Ability.AbleFriends().Count(context) > 0 ? context.Target.GetStat(StatType.Health, StatPart.Current) : (Fix64?)null);
 }
 
@@ -94,7 +93,7 @@ public sealed class FireSpitterPlaybook() : Playbook<FireSpitterAbility>(ActiveA
     const int MaxUtility = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
         return enemies.Count == 0
@@ -109,7 +108,7 @@ public sealed class FrostSpikesPlaybook() : Playbook<FrostSpikesAbility>(ActiveA
     const int UtilityPerEnemyBehind = 10, EnemyDirectlyBehindUtility = 40;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => GetEnemiesBehind(caster, context.CasterTile, context.Target).Count is > 0 and var behind
             ? behind * UtilityPerEnemyBehind + (GetEnemyDirectlyBehind(caster, context.CasterTile, context.Target) != null ? EnemyDirectlyBehindUtility : 0)
@@ -126,7 +125,7 @@ public sealed class CallToDarknessPlaybook() : Playbook<CallToDarknessAbility>(A
         || DSL.Enemies(DSL.Entity(unit), DSL.AllAliveUnits()).SelectUniqueUnits().Count <= MAX_AMOUNT_OF_ENEMIES;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int damage = Ability.Damage(abilityState).CalculateAverage();
         return ScoreTargets(
@@ -143,7 +142,7 @@ public sealed class CobraPushPlaybook() : Playbook<CobraPushAbility>(ActiveAbili
     static readonly Fix64 COBRA_SPAWN_UTILITY = 100000;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, Score);
 
     Fix64? Score(AbilityEntities context)
@@ -167,19 +166,16 @@ public sealed class CobraPushPlaybook() : Playbook<CobraPushAbility>(ActiveAbili
 /// <summary>Tosses the target to the worst tile on the way around the caster.</summary>
 public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(ActiveAbilityType.CrushingToss)
 {
-    IUtility _placeUtility;
+    IUtility PlaceUtility => field ??= new ComposedUtility(TileUtility, GetUtility(UtilityType.AdjacentQuickSlash));
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
-    {
-        _placeUtility ??= new ComposedUtility(TileUtility, GetUtility(UtilityType.AdjacentQuickSlash));
-        return ScoreTargets(caster, casterPosition, context => Score(context, casterPosition, Ability.DamageAmount(abilityState)));
-    }
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, context => Score(context, casterPosition, Ability.DamageAmount(abilityState)));
 
     Fix64? Score(AbilityEntities context, UnitPosition casterPosition, int damage)
     {
         var (caster, target) = (context.Caster, context.Target);
-        var lowest = GetValue(target.GetMainTile(State));
+        var lowest = GetValue(target.GetMainTile(State)!);
         bool isFound = false;
         foreach (var tile in Query.GetTilesFromPath(GetShapeDefinition(context.CasterTile, target)))
         {
@@ -191,7 +187,7 @@ public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(Activ
         var blow = new ProbableDamageEvent(target, Query.GetAttackPrediction(caster, target, casterPosition, ActiveAbilityType, damage));
         return CalculateUtilityFromDamageEvent(blow, caster, new UnitPosition(context.CasterTile)) - lowest;
 
-        Fix64 GetValue(IEntity tile) => _placeUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, target, ActiveAbilityType));
+        Fix64 GetValue(IEntity tile) => PlaceUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, target, ActiveAbilityType));
     }
 
     PathDefinition GetShapeDefinition(IEntity casterTile, IEntity target) => new()
@@ -206,7 +202,7 @@ public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(Activ
 /// <summary>Pulls whom it costs most. With nobody in reach to attack, it pulls anybody.</summary>
 public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
-    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+    protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile) =>
         !EnemyCouldBeDamagedWithNormalAttack(caster) && GetEligibleTargetsEntities(caster, tile) is [var first, ..]
             ? GenerateAction(tile, first, Fix64.Zero)
             : null;
@@ -224,7 +220,7 @@ public sealed class NobleChargePlaybook() : APushingChargePlaybook<NobleChargeAb
 /// <summary>Pushes whom it costs most, or hits one with an enemy directly behind.</summary>
 public sealed class HolyBoltPlaybook() : ADisplacingPlaybook<HolyBoltAbility>(ActiveAbilityType.HolyBolt)
 {
-    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile)
+    protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile)
     {
         foreach (var target in GetEligibleTargetsEntities(caster, tile))
             if (GetEnemyDirectlyBehind(caster, tile, target) != null) return GenerateAction(tile, target, target.GetStat(StatType.Health, StatPart.Current));
@@ -240,14 +236,14 @@ public sealed class RejuvenationPlaybook() : ARestoresAbilityPlaybook<Rejuvenati
 public sealed class Kaln_StoopingFalconPlaybook() : Playbook<Kaln_StoopingFalconAbility>(ActiveAbilityType.Kaln_StoopingFalcon)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.GetTargetUnitsSelector().Count(context) - 1, minUtility: 1);
 }
 
 public sealed class WebSprayPlaybook() : Playbook<WebSprayAbility>(ActiveAbilityType.WebSpray)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Ability.GetEnemiesSelector().Count(context), minUtility: 2);
 }
 
@@ -263,7 +259,7 @@ public sealed class MechRepairPlaybook() : Playbook<MechRepairAbility>(ActiveAbi
     protected override bool ShouldEvaluateTarget(IEntity target) => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1);
 }
 
@@ -275,7 +271,7 @@ public sealed class PinDownPlaybook() : Playbook<PinDownAbility>(ActiveAbilityTy
         && !target.HasEffect(State, EffectType.PinDown_BlockMovement, onlyActive: false);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1);
 }
 
@@ -287,7 +283,7 @@ public sealed class SplitInTwoPlaybook() : Playbook<SplitInTwoAbility>(ActiveAbi
     public override bool ShouldEvaluate(IEntity unit) => unit.GetComponent<HealthComponent>().RemainingPercentage() <= MaxHealth;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         Ability.FreeAdjacentTiles().SelectTiles(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile)).Count == 0
             ? new()
             : ScoreTargets(caster, casterPosition, static _ => 1);
@@ -304,7 +300,7 @@ public sealed class SupplyDropPlaybook() : Playbook<SupplyDropAbility>(ActiveAbi
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
         var friends = DSL.Friends(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
@@ -329,7 +325,7 @@ public sealed class SupplyDropPlaybook() : Playbook<SupplyDropAbility>(ActiveAbi
 public sealed class SwordStormPlaybook() : Playbook<SwordStormAbility>(ActiveAbilityType.SwordStorm)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var neighbours = DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.Target, unique: true));
         return ScoreTargets(caster, casterPosition, context => neighbours.SelectUniqueUnits(context).Count >= 2 ? Random.Next(0, 10) : (Fix64?)null);
@@ -342,9 +338,9 @@ public sealed class ToadStoolPlaybook() : Playbook<ToadStoolAbility>(ActiveAbili
     const int Neighbours = 6;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        IEntity strongest = null;
+        IEntity? strongest = null;
         int highest = 0;
         foreach (var target in GetEligibleTargetsEntities(caster, casterPosition.MainTile))
             if (target.GetStat(StatType.Attack, StatPart.Current) is var attack && attack > highest) (strongest, highest) = (target, attack);
@@ -360,7 +356,7 @@ public sealed class TreeAncientPlaybook() : Playbook<TreeAncientAbility>(ActiveA
     public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(30);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => -Query.GetDistanceToBoardCenter(context.Target));
 }
 
@@ -369,7 +365,7 @@ public sealed class RandomAttackPlaybook() : Playbook<RandomAttackAbility>(Activ
     protected override bool ShouldEvaluateTarget(IEntity target) => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         DSL.PickRandomly(DSL.Entities(GetEligibleTargetsEntities(caster, casterPosition.MainTile)), 1).SelectUnit() is { } target
             ? GenerateBucket(casterPosition, target, 1)
             : new();
@@ -381,7 +377,7 @@ public sealed class RandomAttackPlaybook() : Playbook<RandomAttackAbility>(Activ
 public sealed class MeteoritePlaybook() : Playbook<MeteoriteAbility>(ActiveAbilityType.Meteorite)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         Bucket<UnitAction> bucket = new(), kills = new(), others = new();
         foreach (var context in GetEligibleTargetsSelectable(caster, casterPosition.MainTile))
@@ -403,7 +399,7 @@ public sealed class NormalBossAttackPlaybook() : Playbook<NormalBossAttackAbilit
     const int UtilityPerUnit = 100, NotBleedingUtility = 100;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var bucket = new Bucket<UnitAction>();
         var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles));
@@ -424,7 +420,7 @@ public sealed class NormalBossAttackPlaybook() : Playbook<NormalBossAttackAbilit
 public sealed class RapidShotPlaybook() : Playbook<RapidShotAbility>(ActiveAbilityType.RapidShot)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int needed = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).Count() <= 2 ? 2 : 3;
         if (GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count < needed) return new();
@@ -439,7 +435,7 @@ public sealed class RapidShotPlaybook() : Playbook<RapidShotAbility>(ActiveAbili
 public sealed class RockFormPlaybook() : Playbook<RockFormAbility>(ActiveAbilityType.RockForm)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var targets = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
         if (!IsValidCasterPosition(caster.GetComponent<HealthComponent>().RemainingPercentage(), targets.Count)) return new();
@@ -463,12 +459,12 @@ public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(Activ
     static readonly Fix64 HealthValue = 1, ArmorValue = Fix64.Half, AttackValue = 3;
 
     /// <summary>The same for all positions of one search.</summary>
-    List<UnitPosition> _reachablePositions;
+    List<UnitPosition>? _reachablePositions;
 
     public override void ResetCaches() => _reachablePositions = null;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var devouring = AbilitiesDatabase.GetTriggered(TriggeredAbilityType.NomNom).OfType<NomNomOnDevourAbility>().First();
         var devouringState = caster.GetAbilityState(TriggeredAbilityType.NomNom) ?? new AbilityState(1);
@@ -497,7 +493,7 @@ public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(Activ
 public sealed class WormAttackPlaybook() : Playbook<WormAttackAbility>(ActiveAbilityType.WormAttack)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int swallowed = Ability.DevourHpPct(abilityState), damage = Ability.Dmg(abilityState);
         var bucket = ScoreTargets(caster, casterPosition, context =>

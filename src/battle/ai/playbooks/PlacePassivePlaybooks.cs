@@ -1,4 +1,3 @@
-#nullable disable annotations // units may have no parent
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,7 +10,7 @@ public abstract class EnemiesBesideTilePlaybook<TAbility>(TriggeredAbilityType t
     : TriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentEnemies(utilityCase.MovementTile, utilityCase.Unit).Count * utilityConfig.Get(weight);
+        Query.GetAdjacentEnemies(utilityCase.MovementTile, utilityCase.Mover).Count * utilityConfig.Get(weight);
 }
 
 public sealed class CloseCombatWeaknessPlaybook()
@@ -37,7 +36,7 @@ public sealed class RunsAwayPlaybook() : EnemiesBesideTilePlaybook<EmptyTriggere
 public sealed class ArchContaminatorPlaybook() : TriggeredAbilityPlaybook<ArchContaminatorAbility>(TriggeredAbilityType.ArchContaminator)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentEnemies(utilityCase.MovementPosition, utilityCase.Unit).Count * utilityConfig.Get("ARCHCONTAMINATOR_AdjacentEnemy");
+        Query.GetAdjacentEnemies(utilityCase.MovementPosition, utilityCase.Mover).Count * utilityConfig.Get("ARCHCONTAMINATOR_AdjacentEnemy");
 }
 
 /// <summary>For owners who like tiles with an effect, active or not.</summary>
@@ -70,7 +69,7 @@ public sealed class PreCalibratedPurgeSolutionPlaybook()
     : TriggeredAbilityPlaybook<PreCalibratedPurgeSolutionAbility>(TriggeredAbilityType.PreCalibratedPurgeSolution)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementPosition, utilityCase.Unit)
+        Query.GetAdjacentFriends(utilityCase.MovementPosition, utilityCase.Mover)
             .Count(friend => friend.HasTriggeredAbility(TriggeredAbilityType.VengeanceForTheSerathon))
         * utilityConfig.Get("HestovarTrimmet_AdjacentRiggomant");
 }
@@ -81,7 +80,7 @@ public sealed class PriorityReclamationPlaybook() : TriggeredAbilityPlaybook<Pri
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
         var crateId = Ability.Config.GetStringConstant(Const.unitId);
-        return Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count(friend => friend.GetUnitIdWithoutLevel() == crateId)
+        return Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => friend.GetUnitIdWithoutLevel() == crateId)
             * utilityConfig.Get("PRIORITYRECLAMATION_LikesAdjacentCrate");
     }
 }
@@ -92,7 +91,7 @@ public sealed class CrimsonPriestPlaybook() : TriggeredAbilityPlaybook<CrimsonPr
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
         int sum = 0;
-        foreach (var friend in Query.GetAdjacentUnits(utilityCase.MovementTile, friendsOf: utilityCase.Unit))
+        foreach (var friend in Query.GetAdjacentUnits(utilityCase.MovementTile, friendsOf: utilityCase.Mover))
         {
             if (friend.IsMechanical()) continue;
             sum += utilityConfig.Get("CrimsonPriest_AdjacentNonMechanicalFriend");
@@ -105,29 +104,30 @@ public sealed class CrimsonPriestPlaybook() : TriggeredAbilityPlaybook<CrimsonPr
 public sealed class HelveriBannerPlaybook() : TriggeredAbilityPlaybook<HelveriBannerAbility>(TriggeredAbilityType.HelveriBanner)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetSurroundingUnits(utilityCase.MovementTile, Ability.Config.GetNumberConstant(Const.range), friendsOf: utilityCase.Unit, includeCenter: true).Count
+        Query.GetSurroundingUnits(
+            utilityCase.MovementTile, Ability.Config.GetNumberConstant(Const.range), friendsOf: utilityCase.Mover, includeCenter: true).Count
         * utilityConfig.Get("HelveriBanner_NearbyFriend");
 }
 
 public sealed class FirstAmongTraitorsPlaybook() : TriggeredAbilityPlaybook<FirstAmongTraitorsAbility>(TriggeredAbilityType.FirstAmongTraitors)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetSurroundingUnits(utilityCase.MovementTile, 1, friendsOf: utilityCase.Unit, includeCenter: true)
-            .Count(friend => !friend.Equals(utilityCase.Unit) && friend.HasTrait(UnitTrait.Chaos))
+        Query.GetSurroundingUnits(utilityCase.MovementTile, 1, friendsOf: utilityCase.Mover, includeCenter: true)
+            .Count(friend => !friend.Equals(utilityCase.Mover) && friend.HasTrait(UnitTrait.Chaos))
         * utilityConfig.Get("FIRSTAMONGTRAITORS_SurroundingChaosFriend");
 }
 
 public sealed class RadSaturationPlaybook() : TriggeredAbilityPlaybook<RadSaturationAbility>(TriggeredAbilityType.RadSaturation)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count(friend => friend.HasActiveAbility(ActiveAbilityType.PraxillaImperatives))
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => friend.HasActiveAbility(ActiveAbilityType.PraxillaImperatives))
         * utilityConfig.Get("RadSaturation_AdjacentMarshals");
 }
 
 public sealed class RelentlessMarchPlaybook() : TriggeredAbilityPlaybook<RelentlessMarchAbility>(TriggeredAbilityType.RelentlessMarch)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count(friend => !friend.Equals(utilityCase.Unit))
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => !friend.Equals(utilityCase.Mover))
         * utilityConfig.Get("RELENTLESSMARCH_AdjacentFriend");
 }
 
@@ -137,7 +137,7 @@ public sealed class SereneUnifierPlaybook() : TriggeredAbilityPlaybook<SereneUni
     const int UtilityPerFriend = 101;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Count(friend => !friend.Equals(utilityCase.Unit)) * UtilityPerFriend;
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => !friend.Equals(utilityCase.Mover)) * UtilityPerFriend;
 }
 
 public sealed class SpotterPlaybook() : TriggeredAbilityPlaybook<SpotterAbility>(TriggeredAbilityType.Spotter)
@@ -146,7 +146,7 @@ public sealed class SpotterPlaybook() : TriggeredAbilityPlaybook<SpotterAbility>
     {
         var near = DSL.SurroundingUnits(
             DSL.Entity(utilityCase.MovementTile), Spotter_ExtraDmg_Effect.GetRange(Ability.Config), unique: true, includeCenter: false);
-        return DSL.Filter(near, Spotter_ExtraDmg_Effect.UnitIsAffected(DSL, DSL.ActiveTarget)).Count(new AbilityEntities(owner: utilityCase.Unit))
+        return DSL.Filter(near, Spotter_ExtraDmg_Effect.UnitIsAffected(DSL, DSL.ActiveTarget)).Count(new AbilityEntities(owner: utilityCase.Mover))
             * utilityConfig.Get("SPOTTER_FriendlyAffectedUnitInRange");
     }
 }
@@ -155,7 +155,7 @@ public sealed class StandVigilPlaybook() : TriggeredAbilityPlaybook<StandVigil_U
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
-        var unit = utilityCase.Unit;
+        var unit = utilityCase.Mover;
         int range = Ability.GetCurrentRange().Calculate(new AbilityEntities(caster: unit, actor: unit, target: unit, owner: unit));
         return Query.GetSurroundingFriends(unit, utilityCase.MovementPosition.Tiles, range).Count(friend => !friend.Equals(unit))
             * utilityConfig.Get("StandVigil_SurroundingFriend");
@@ -167,7 +167,7 @@ public sealed class VengeanceForTheSerathonPlaybook()
     : TriggeredAbilityPlaybook<VengeanceForTheSerathonAbility>(TriggeredAbilityType.VengeanceForTheSerathon)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Unit).Exists(friend => !friend.Equals(utilityCase.Unit) && friend.IsMechanical())
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Exists(friend => !friend.Equals(utilityCase.Mover) && friend.IsMechanical())
             ? utilityConfig.Get("VengeanceForTheSerathon_LikesAdjacentMechanical")
             : 0;
 }
@@ -177,7 +177,7 @@ public sealed class VengeanceForTheSerathonPlaybook()
 public sealed class LifewardsPlaybook() : TriggeredAbilityPlaybook<LifewardsAbility>(TriggeredAbilityType.Lifewards)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        utilityCase.Unit.GetParentUnit(State) is { } parent && Query.AreEntitiesAdjacent(utilityCase.MovementTile, parent)
+        utilityCase.Mover.GetParentUnit(State) is { } parent && Query.AreEntitiesAdjacent(utilityCase.MovementTile, parent)
             ? utilityConfig.Get("LIFEWARDS_AdjacentToAmarielle")
             : 0;
 }
@@ -187,7 +187,7 @@ public sealed class ShockAssaultPlaybook() : TriggeredAbilityPlaybook<ShockAssau
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
         var summons = DSL.AdjacentUnits(DSL.Entity(utilityCase.MovementTile), unique: true) & DSL.Children(DSL.Caster);
-        return summons.SelectUniqueUnits(new AbilityEntities(caster: utilityCase.Unit, actor: utilityCase.Unit)).Count
+        return summons.SelectUniqueUnits(new AbilityEntities(caster: utilityCase.Mover, actor: utilityCase.Mover)).Count
             * utilityConfig.Get("SHOCKASSAULT_AdjacentSummon");
     }
 }
@@ -197,7 +197,7 @@ public sealed class TwyrraOstellePlaybook() : TriggeredAbilityPlaybook<TwyrraOst
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
-        var (unit, tile) = (utilityCase.Unit, DSL.Entity(utilityCase.MovementTile));
+        var (unit, tile) = (utilityCase.Mover, DSL.Entity(utilityCase.MovementTile));
         var summonId = Ability.Config.GetStringConstant(Const.unitId);
         int free = DSL.CanAddUnit(DSL.AdjacentTiles(tile)).Count(), summons = 0;
         foreach (var neighbour in DSL.AdjacentUnits(tile, unique: true).SelectUniqueUnits())
@@ -241,9 +241,9 @@ public sealed class SaviorProtocolsPlaybook() : TriggeredAbilityPlaybook<SaviorP
         int sum = 0;
         foreach (var neighbour in utilityCase.GetAdjacentUnits(Query))
         {
-            if (!IsProtected(isProtected, utilityCase.Unit, neighbour)) continue;
+            if (!IsProtected(isProtected, utilityCase.Mover, neighbour)) continue;
             sum += utilityConfig.Get("SAVIORPROTOCOLS_AdjacentVuoFriend");
-            if (neighbour.Equals(utilityCase.Unit.GetParentUnit(State))) sum += utilityConfig.Get("SAVIORPROTOCOLS_AdjacentVuoParent");
+            if (neighbour.Equals(utilityCase.Mover.GetParentUnit(State))) sum += utilityConfig.Get("SAVIORPROTOCOLS_AdjacentVuoParent");
         }
         return sum;
     }
@@ -261,12 +261,12 @@ public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<
     static readonly int NON_ADJACENT_MALUS = (int)BaseUtility.REJECT;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        GetPositionUtility(utilityCase.Unit, utilityCase.MovementTile);
+        GetPositionUtility(utilityCase.Mover, utilityCase.MovementTile);
 
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
         GetPositionUtility(utilityCase.Caster, utilityCase.CasterTile);
 
-    int GetPositionUtility(IEntity caster, IEntity tile)
+    int GetPositionUtility(IEntity caster, IEntity? tile)
     {
         if (caster.GetParentUnit(State) is not { } parent || parent.IsDead(State) || Query.AreEntitiesAdjacent(tile, parent)) return 0;
         var current = caster.GetMainTile(State);
@@ -274,7 +274,7 @@ public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<
             place => place.Equals(current)
                 || place.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !place.IsTileReserved());
         if (!hasRoom) return 0;
-        return tile.Equals(current) ? NON_ADJACENT_MALUS + 1 : NON_ADJACENT_MALUS;
+        return Equals(tile, current) ? NON_ADJACENT_MALUS + 1 : NON_ADJACENT_MALUS;
     }
 }
 
@@ -285,7 +285,7 @@ public sealed class BashorEadPlaybook() : TriggeredAbilityPlaybook<BashorEadAbil
     const int MinDistance = 2;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
-        Query.GetDistance(utilityCase.Unit.GetMainTile(State), utilityCase.MovementTile) >= MinDistance ? 1 : 0;
+        Query.GetDistance(utilityCase.Mover.GetMainTile(State), utilityCase.MovementTile) >= MinDistance ? 1 : 0;
 }
 
 public sealed class OstrevanSpecificBehaviourPlaybook : AUnitSpecificBehaviourPlaybook

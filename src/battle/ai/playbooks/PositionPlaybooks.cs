@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -11,7 +10,7 @@ namespace KalnBattle.AI;
 public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswordAbility>(ActiveAbilityType.CorranditeGreatsword)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (casterPosition != caster.GetUnitPosition(State)) return new();
         bool inSweep = caster.HasEffect(State, EffectType.CorranditeGreatswordSweep, onlyActive: false);
@@ -25,7 +24,7 @@ public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswo
         {
             foreach (var target in targets)
             {
-                bool sweeps = Sweeps(position.MainTile, target);
+                bool sweeps = Sweeps(position.MainTile!, target);
                 canSweep |= sweeps;
                 if (!WillNormalAttackKill(caster, target, position)) continue;
                 if (sweeps) return true;
@@ -70,10 +69,10 @@ public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverri
     const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         // The same for all targets.
-        var score = new Lazy<Fix64?>(() => Score(caster, casterPosition.MainTile));
+        var score = new Lazy<Fix64?>(() => casterPosition.MainTile is { } tile ? Score(caster, tile) : null);
         return ScoreTargets(caster, casterPosition, _ => score.Value);
     }
 
@@ -96,7 +95,7 @@ public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverri
 public sealed class ExemplarOfTheMesharoPlaybook() : Playbook<ExemplarOfTheMesharoAbility>(ActiveAbilityType.ExemplarOfTheMesharo)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => GetEligibleTargetsForNormalAttack(caster, new UnitPosition(context.Target)).Count > 0 ? 1 : (Fix64?)null, minUtility: 1);
 }
@@ -107,7 +106,7 @@ public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbil
     const int UtilityPerTile = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int distance = GetAverageDistance(caster, casterPosition.MainTile);
         return ScoreTargets(
@@ -117,7 +116,7 @@ public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbil
             minUtility: 1);
     }
 
-    int GetAverageDistance(IEntity caster, IEntity tile)
+    int GetAverageDistance(IEntity caster, IEntity? tile)
     {
         var enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
         int sum = 0;
@@ -129,7 +128,7 @@ public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbil
 public sealed class ArmouredMight_MovePlaybook() : Playbook<ArmouredMight_MoveAbility>(ActiveAbilityType.ArmouredMight_Move)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1, fromWholePosition: true);
 }
 
@@ -142,7 +141,7 @@ public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbili
     protected override bool CanBeUsedInTemporaryTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         Fix64 distance = Query.GetDistance(caster.GetMainTile(State), casterPosition.MainTile);
         return GenerateBucket(casterPosition, caster, distance < 1 ? distance : distance + Random.Next(-UTILITY_FLUCTUATION, UTILITY_FLUCTUATION));
@@ -155,14 +154,14 @@ public sealed class BurrowersPlaybook_Appear() : Playbook<BurrowersAbility_Appea
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(casterPosition, caster, 1);
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => GenerateBucket(casterPosition, caster, 1);
 }
 
 /// <summary>Vanishes when there is nobody to attack.</summary>
 public sealed class FearOfTheUnseenPlaybook() : Playbook<FearOfTheUnseenAbility>(ActiveAbilityType.FearOfTheUnseen)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         EnemyCouldBeDamagedWithNormalAttack(caster) ? new() : GenerateBucket(casterPosition, caster, 10, minUtility: 1);
 }
 
@@ -170,7 +169,7 @@ public sealed class FearOfTheUnseenPlaybook() : Playbook<FearOfTheUnseenAbility>
 public sealed class FightingRetreatPlaybook() : Playbook<FightingRetreatAbility>(ActiveAbilityType.FightingRetreat)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count;
         int friends = enemies == 0 ? 0 : Query.GetAdjacentFriends(casterPosition.MainTile, caster).Count(friend => !friend.Equals(caster));
@@ -184,7 +183,7 @@ public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperatives
     protected override Fix64 GetUseProbability(IEntity unit) => unit.HasUsedAbilityThisTurn(ActiveAbilityType, State) ? Fix64.Zero : Fix64.One;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ShouldSwitch(caster) ? GenerateBucket(casterPosition, caster, 100, minUtility: 1) : new();
 
     bool ShouldSwitch(IEntity caster) => GetEligibleTargetsForNormalAttack(caster, caster.GetUnitPosition(State)).Count > 0
@@ -200,7 +199,7 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
     static readonly Fix64 MIN_UTILITY = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         bool furyAfterMove = caster.HasTriggeredAbility(TriggeredAbilityType.FuryOfTheAncients) && !Equals(caster.GetMainTile(State), casterPosition.MainTile);
         return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
@@ -219,22 +218,22 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
         }
     }
 
-    int GetNumAttackTargetsInPosition(IEntity unit, IEntity tile) => Query.GetAdjacentEnemies(tile, unit).Count;
+    int GetNumAttackTargetsInPosition(IEntity unit, IEntity? tile) => Query.GetAdjacentEnemies(tile, unit).Count;
 }
 
 /// <summary>Displaces whom it costs most, or else does what the ability has besides.</summary>
 public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected sealed override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
 
-    BucketAction<UnitAction> GenerateStrategy1Action(IEntity caster, IEntity tile) =>
+    BucketAction<UnitAction>? GenerateStrategy1Action(IEntity caster, IEntity tile) =>
         GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetDisplacementTiles) is { } displaced
             ? GenerateAction(tile, displaced.Target, displaced.TileUtilityDiff)
             : null;
 
-    protected abstract BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile);
+    protected abstract BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile);
 
     /// <summary>Where the target may end when the caster acts from that tile; pushed away unless the ability does otherwise.</summary>
     protected virtual List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) => GetPushableTiles(casterTile, target);
@@ -248,7 +247,7 @@ public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeA
 
     public override void ResetCaches() => _highestTileUtility = null;
 
-    protected override BucketAction<UnitAction> GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+    protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile) =>
         GetPushableTargetOnHighestUtilityTile(caster, tile) is { } best && best.TileUtility >= GetHighestTileUtilityUnitCanMoveTo(caster)
             ? GenerateAction(tile, best.Target, best.TileUtility)
             : null;
@@ -271,7 +270,7 @@ public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeA
     }
 
     TargetWithTileUtility? GetTargetIfWillPush(IEntity caster, IEntity tile, IEntity target) =>
-        GetPushableTiles(tile, target).Count == 0 ? null : new(target, GetTileUtility(caster, target.GetMainTile(State)));
+        GetPushableTiles(tile, target).Count == 0 ? null : new(target, GetTileUtility(caster, target.GetMainTile(State)!));
 
     Fix64 GetTileUtility(IEntity caster, IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, tile, ActiveAbilityType));
 }
@@ -287,7 +286,7 @@ public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>
     protected override bool CanBeUsedInTemporaryTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var neighbours = DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
         return ScoreTargets(
@@ -304,7 +303,7 @@ public sealed class TunnelingHorror_AppearPlaybook() : Playbook<TunnelingHorror_
         State.GetAllTiles().Exists(tile => tile.HasBondEffect(State, EffectType.TunnelingHorror_PendingSummon, unit));
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => GenerateBucket(casterPosition, caster, 1);
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => GenerateBucket(casterPosition, caster, 1);
 }
 
 /// <summary>Rather after a move.</summary>
@@ -313,7 +312,7 @@ public sealed class ShroudPsalmPlaybook() : Playbook<ShroudPsalmAbility>(ActiveA
     protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Half;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         Fix64 utility = casterPosition != caster.GetUnitPosition(State) ? 2 : 1;
         return ScoreTargets(caster, casterPosition, _ => utility, minUtility: 1, fromWholePosition: true);
@@ -325,7 +324,7 @@ public sealed class InvocationOfMachineVengeancePlaybook()
     : Playbook<InvocationOfMachineVengeanceAbility>(ActiveAbilityType.InvocationOfMachineVengeance)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         Fix64 utility = casterPosition != caster.GetUnitPosition(State) ? 2 : 1;
         return ScoreTargets(caster, casterPosition, _ => utility, minUtility: 1, fromWholePosition: true);

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -163,7 +162,7 @@ public sealed class PokkaPokkaPokkaPlaybook() : ComparablePlaybook<PokkaPokkaPok
         caster, casterPosition, target, Ability.GetHitDamage(abilityState), Ability.GetNumHits().CalculateAverage(new AbilityEntities(caster: caster)),
         Ability.GetDamageProfile());
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, caster, DSL.Caster, DSL.Negative(Ability.GetHealthToLose()));
 }
 
@@ -209,7 +208,7 @@ public sealed class UlcrathPlaybook() : ComparablePlaybook<UlcrathAbility>(Activ
             caster, casterPosition, target, Ability.GetAttack2Damage(abilityState), Ability.GetAttack2Hits(), Ability.GetAttack2DamageProfile()),
     ];
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(
             caster, casterTile, caster, DSL.Caster, DSL.Difference(Ability.GetResultHP(abilityState), DSL.StatAmount(DSL.Owner, StatType.Health)));
 }
@@ -295,7 +294,7 @@ public sealed class MartialInspirationPlaybook() : ComparablePlaybook<MartialIns
     {
         int amount = Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState);
         int percentage = Ability.Config.GetVariableForLevel(AbilityVariableType.extraDmgPct, abilityState);
-        int attacks = caster.TryGetComponent(out UnitComponent unit) ? unit.TotalAttacksMade : 0;
+        int attacks = caster.TryGetComponent(out UnitComponent? unit) ? unit.TotalAttacksMade : 0;
         int damage = (int)DamageCalculations.CalculateBaseDamageWithModifiers(amount, (Fix64)(percentage * attacks + 100) / 100);
         return [new(target, Query.GetMultiHitAttackPrediction(
             caster, target, casterPosition, ActiveAbilityType, damage, Ability.GetDamageProfileOrDefault(DamageProfileType.None), 1))];
@@ -382,7 +381,7 @@ public sealed class MortisRoundPlaybook() : ComparablePlaybook<MortisRoundAbilit
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
         GetDisplaceUtility(caster, casterPosition.MainTile, target);
 
-    Fix64 GetDisplaceUtility(IEntity caster, IEntity casterTile, IEntity target) =>
+    Fix64 GetDisplaceUtility(IEntity caster, IEntity? casterTile, IEntity target) =>
         Fix64.Floor(GetTargetUtilityDiffOnDisplace(caster, casterTile, GetPushableTiles, target).TileUtilityDiff);
 }
 
@@ -632,10 +631,10 @@ public sealed class SpiritLeechPlaybook() : ComparablePlaybook<SpiritLeechAbilit
             caster, casterPosition, target, Ability.GetAttackDamage(abilityState, isPrediction: true), Ability.GetAttackHits(),
             Ability.GetAttackDamageProfile());
 
-    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         GenerateHealPredictions(caster, casterTile, caster, Ability.GetHealTargets(), Ability.GetHealAmountForPrediction(DSL.Entity(target), abilityState));
 
-    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity casterTile, IEntity target, AbilityState abilityState) =>
+    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
         target.HasEffect(State, EffectType.Pinned, onlyActive: false) ? [] : [new(target, EffectType.Pinned)];
 }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -9,7 +8,7 @@ namespace KalnBattle.AI;
 public sealed class AberrantHypermorphPlaybook() : Playbook<AberrantHypermorphAbility>(ActiveAbilityType.AberrantHypermorph)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, new UnitPosition(casterPosition.MainTile), context => Query.GetAdjacentEnemies(context.Target, caster).Count, minUtility: 1);
 }
 
@@ -19,7 +18,7 @@ public sealed class AlphaWarriorPlaybook() : Playbook<AlphaWarriorAbility>(Activ
     public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => Query.HasSummonTargetInAttackRangeAtTile(caster, Ability.GetSummonId(), context.Target) ? 1 : 0, minUtility: 1);
 }
 
@@ -31,7 +30,7 @@ public sealed class BioMinefieldPlaybook() : Playbook<BioMinefieldAbility>(Activ
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => Query.GetFreeAdjacentTiles(context.Target).Count is var free and > 0 ? UtilityPerFreeTile * free + GetHealthPercentage(context.Target) : (Fix64?)null,
         minUtility: 1);
@@ -49,7 +48,7 @@ public sealed class BreathOfSilencePlaybook() : ABossSummonAbilityPlaybook<Breat
     protected override int GetMaxSummons() => Ability.GetNumSummons();
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1, fromWholePosition: true);
 }
 
@@ -58,7 +57,7 @@ public sealed class CallGnawerSwarmsPlaybook(ActiveAbilityType activeAbilityType
     protected override int GetMaxSummons() => Ability.GetNumSummons();
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1, fromWholePosition: true);
 }
 
@@ -66,7 +65,7 @@ public sealed class CallGnawerSwarmsPlaybook(ActiveAbilityType activeAbilityType
 public sealed class CultDemagoguePlaybook() : ComparablePlaybook<CultDemagogueAbility>(ActiveAbilityType.CultDemagogue)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var utility = GetUtilityValue("CultDemagogue_FriendlyDecoysAndNeophytes");
         return ScoreTargets(caster, casterPosition, Score, minUtility: 1, fromWholePosition: true);
@@ -92,7 +91,7 @@ public sealed class DaGreatHurrokPlaybook() : Playbook<DaGreatHurrokAbility>(Act
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, fromWholePosition: true);
 }
 
@@ -112,7 +111,7 @@ public sealed class DeathFromAbovePlaybook() : Playbook<DeathFromAboveAbility>(A
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => CountSpawnTiles(context.Target), minUtility: 1);
 
     int CountSpawnTiles(IEntity target) => Ability.GetPossibleSpawnTiles(DSL.Entity(target)).Count();
@@ -124,7 +123,7 @@ public sealed class ForwardSpotterPlaybook() : Playbook<ForwardSpotterAbility>(A
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => 1 + Query.GetAdjacentTiles(context.Target, onlyEmptyOrSteppable: true)
             .Count(tile => Query.HasSummonTargetInAttackRangeAtTile(caster, Ability.GetSummonId(), tile)),
@@ -135,7 +134,7 @@ public sealed class ForwardSpotterPlaybook() : Playbook<ForwardSpotterAbility>(A
 public sealed class GetEmGrubbsPlaybook() : Playbook<GetEmGrubbsAbility>(ActiveAbilityType.GetEmGrubbs)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int tiles = Ability.GetSpawnTileSelector().SelectTiles(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile)).Count;
         return GenerateBucket(casterPosition, caster, tiles, GetMinSummonsToUse(caster));
@@ -150,7 +149,7 @@ public sealed class ZibbTankPlaybook() : Playbook<ZibbTankAbility>(ActiveAbility
     const int Range = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, new UnitPosition(casterPosition.MainTile), context => GetUtility(caster, context.Target), minUtility: 1);
 
     int GetUtility(IEntity caster, IEntity tile) =>
@@ -163,7 +162,7 @@ public sealed class MasterOfTheTutelariesPlaybook() : Playbook<MasterOfTheTutela
     const int Distance = 2, MinFreeTiles = 3, UtilityPerEnemyOrTile = 10, NearestEnemyUtility = 100;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int near = Query.GetUnitsAtDistance(caster.GetMainTile(State), Distance).Count(unit => unit.IsEnemy(caster, State));
         if (near < 1) return new();
@@ -188,7 +187,7 @@ public sealed class ResurrectionOrbPlaybook() : Playbook<ResurrectionOrbAbility>
     protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Clamp(PROBABILITY_PER_SUMMON * GetNumSummons(unit), Fix64.Zero, Fix64.One);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => GetNumPossibleSpawnTilesForTarget(context.Target), minUtility: 1);
 
     int GetNumPossibleSpawnTilesForTarget(IEntity unit) => Ability.GetPossibleSpawnTiles(DSL.Entity(unit)).Count();
@@ -198,7 +197,7 @@ public sealed class ResurrectionOrbPlaybook() : Playbook<ResurrectionOrbAbility>
 public sealed class ScarabHivePlaybook() : Playbook<ScarabHiveAbility>(ActiveAbilityType.ScarabHive)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => Query.GetAdjacentTiles(context.Target, onlyEmptyOrSteppable: true).Count >= ScarabHiveAbility.NUM_SUMMONS ? 1 : (Fix64?)null);
 }
@@ -210,7 +209,7 @@ public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(Activ
         EnemyCouldBeDamagedWithNormalAttack(unit) ? Fix64.Half : Fix64.One;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
@@ -222,7 +221,7 @@ public sealed class SporeMineLauncherPlaybook() : Playbook<SporeMineLauncherAbil
     public override bool CanHandleNullCasterTile => true;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => 1 + Query.GetUnitsAtDistance(context.TargetTile, Distance).Count(unit => unit.IsEnemy(caster, State)),
         minUtility: 1);
 }
@@ -235,7 +234,7 @@ public sealed class SpawnShamblorsPlaybook() : Playbook<SpawnShamblorsAbility>(A
     protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns * PROBABILITY_PER_TURN;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
@@ -245,7 +244,7 @@ public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityTyp
     protected override int GetMaxSummons() => Ability.GetMaxSummons();
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int max = GetMaxSummons();
         return ScoreTargets(
@@ -280,11 +279,11 @@ public sealed class SupremeCommanderPlaybook() : Playbook<SupremeCommanderAbilit
         && Random.NextBool(Fix64.Half + unit.GetComponent<HealthComponent>().RemainingPercentage() / 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 
     bool IsFriendlyBrannoch(IEntity other, IEntity unit) =>
-        other.TryGetComponent(out ChildComponent child) && child.ParentId == unit.Id && other.IsFriend(unit, State);
+        other.TryGetComponent(out ChildComponent? child) && child.ParentId == unit.Id && other.IsFriend(unit, State);
 }
 
 /// <summary>The likelier, the longer the battle and the more profit from it.</summary>
@@ -296,7 +295,7 @@ public sealed class HurrokPlaybook() : Playbook<HurrokAbility>(ActiveAbilityType
         unit.GetBaseUnitComponent()!.StartedTurns * GetNumExistingUnitsBuffed(unit) * PROBABILITY_PER_TURN_AND_UNIT;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int room = Ability.GetPossibleSummonTiles().Count(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile));
         int profit = GetNumExistingUnitsBuffed(caster) + Math.Min(Ability.GetNumSummons(), room);

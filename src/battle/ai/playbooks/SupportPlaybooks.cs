@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -14,7 +13,7 @@ public abstract class HealAroundPlaybook<TAbility>(ActiveAbilityType activeAbili
     protected virtual Fix64 GetExtraUtility(IEntity healed) => Fix64.Zero;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile);
         var sum = Fix64.Zero;
@@ -38,7 +37,7 @@ public sealed class DefendTheDivineWorkPlaybook() : HealAroundPlaybook<DefendThe
         Query.HasValidTargets(healed, healed.GetUnitPosition(State), healed.GetNormalAttackType()) ? Fix64.Half : Fix64.Zero;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GetEligibleTargetsEntities(caster, casterPosition).Count == 0 ? new() : base.EvaluateInternal(caster, casterPosition, abilityState, customUtility);
 }
 
@@ -51,7 +50,7 @@ public sealed class RevitalizingMalignancyPlaybook() : HealAroundPlaybook<Revita
 public sealed class AdaptiveStrategyPlaybook() : Playbook<AdaptiveStrategyAbility>(ActiveAbilityType.AdaptiveStrategy)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var followers = DSL.Friends(DSL.Caster, DSL.UnitsWithoutTrait(DSL.AdjacentUnits(DSL.Target, unique: true), UnitTrait.Hero));
         return ScoreTargets(caster, casterPosition, context => followers.SelectAllUnits(context).Count is var count and >= 2 ? count : (Fix64?)null);
@@ -67,7 +66,7 @@ public sealed class CatalystPlaybook() : Playbook<CatalystAbility>(ActiveAbility
         Fix64.One, PROBABILITY_PER_FRIEND * Ability.GetEffectTargetsSelector().SelectAllUnits(new AbilityEntities(caster: unit)).Count);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucketWithActionForEveryEligibleTarget(caster, casterPosition);
 }
 
@@ -84,10 +83,10 @@ public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(A
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucket(casterPosition, caster, UTILITY_PER_FRIEND * CountBuffed(caster, casterPosition.MainTile), UTILITY_PER_FRIEND);
 
-    int CountBuffed(IEntity unit, IEntity tile) => Ability.GetBuffTargets(DSL.Entity(unit), DSL.Entity(tile))
+    int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit), DSL.Entity(tile))
         .SelectAllUnits(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)).Count;
 }
 
@@ -97,7 +96,7 @@ public sealed class FoulInfusionPlaybook() : Playbook<FoulInfusionAbility>(Activ
     const int MIN_UTILITY = 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int reached = GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count(target => !target.Equals(caster));
         if (reached >= MIN_UTILITY && Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count > 0) reached++;
@@ -112,12 +111,12 @@ public abstract class ARestoresAbilityPlaybook<TAbility>(ActiveAbilityType activ
         unit.GetComponent<HealthComponent>().RemainingPercentage() <= Fix64.Half ? Fix64.One : Fix64.Half;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         return ScoreTargets(caster, casterPosition, static context => Score(context.Target));
 
         static Fix64? Score(IEntity target) =>
-            target.TryGetComponent(out ActiveAbilityComponent abilities) && abilities.GetActive() is { CanCurrentlyBeUsed: false } spent
+            target.TryGetComponent(out ActiveAbilityComponent? abilities) && abilities.GetActive() is { CanCurrentlyBeUsed: false } spent
                 ? spent.AbilityState.Level.IsLocked ? 0 : spent.AbilityState.Level.ToZeroBasedIndex()
                 : null;
     }
@@ -129,7 +128,7 @@ public sealed class InspiredToGreatnessPlaybook() : ARestoresAbilityPlaybook<Ins
 public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(ActiveAbilityType.MightOfHeroes)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => GetEligibleTargetsForNormalAttack(context.Target, context.Target.GetUnitPosition(State)).Count, minUtility: 2);
 }
 
@@ -139,7 +138,7 @@ public sealed class MyWillBeDonePlaybook() : Playbook<MyWillBeDoneAbility>(Activ
     const int MinAttackers = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) => ScoreTargets(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => Ability.GetAffectedSkorrani().SelectUniqueUnits(context)
             .Count(unit => Query.HasValidTargets(unit, unit.GetUnitPosition(State), unit.GetNormalAttackType())) >= MinAttackers ? 2 : (Fix64?)null,
@@ -154,7 +153,7 @@ public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAb
     public override bool ShouldEvaluate(IEntity unit) => Ability.GetPossibleResurrectTargets().Count(new AbilityEntities(owner: unit)) > 0;
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile, casterTiles: [casterPosition.MainTile]);
         return CanResurrectHeroes(1, context) || CanResurrectSummons(2, context)
@@ -185,7 +184,7 @@ public sealed class UnbreakableDutyPlaybook() : Playbook<UnbreakableDutyAbility>
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
 }
 
@@ -200,7 +199,7 @@ public sealed class WarHowlPlaybook() : Playbook<WarHowlAbility>(ActiveAbilityTy
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility) =>
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
 }
 
@@ -212,7 +211,7 @@ public sealed class WarConstructPlaybook() : Playbook<WarConstructAbility>(Activ
     public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) && base.ShouldEvaluate(unit);
 
     protected override Bucket<UnitAction> EvaluateInternal(
-        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition customUtility)
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var near = DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Range, unique: true);
         return ScoreTargets(caster, casterPosition, context => near.SelectUniqueUnits(context).Count, minUtility: 1, fromWholePosition: true);

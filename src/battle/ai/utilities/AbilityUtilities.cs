@@ -1,4 +1,3 @@
-#nullable disable annotations // a summon that is still to be placed has no unit
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -122,8 +121,8 @@ public sealed class Phantasm_AvoidFriendlyPhantasmUtility : BaseUtility
         utilityMovementCase.Unit is { } unit && utilityMovementCase.MovementTile.HasEffect(State, EffectType.Phantasm, onlyActive: false)
         && GetPhantasmUnit(utilityMovementCase.MovementTile).IsFriend(unit, State) ? GetUtilityValue("Phantasm_AvoidFriendlyPhantasm") : OK;
 
-    IEntity GetPhantasmUnit(IEntity tile) =>
-        Query.GetActiveEffects(EffectType.Phantasm, tile) is [var effect, ..] && effect.TryGetComponent(out BondComponent bond)
+    IEntity? GetPhantasmUnit(IEntity tile) =>
+        Query.GetActiveEffects(EffectType.Phantasm, tile) is [var effect, ..] && effect.TryGetComponent(out BondComponent? bond)
             ? State.Get(bond.BondedEntityId)
             : null;
 }

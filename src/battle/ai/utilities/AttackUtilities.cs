@@ -1,4 +1,3 @@
-#nullable disable annotations // targets may be absent
 using KalnCore;
 
 namespace KalnBattle.AI;

@@ -1,4 +1,3 @@
-#nullable disable annotations // a summon that is still to be placed has no unit
 using KalnCore;
 
 namespace KalnBattle.AI;

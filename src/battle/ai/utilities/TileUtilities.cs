@@ -1,4 +1,3 @@
-#nullable disable annotations // a summon that is still to be placed has no unit, and there may be no path
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -84,7 +83,7 @@ public sealed class MinDistanceToClosestEnemyUtility : PlaceUtility
 static class Paths
 {
     /// <summary>The tiles of the shortest way to any tile of the target, both ends included.</summary>
-    public static int? GetMinDistance(IPathfinders pathfinders, IMatchState state, IEntity unit, IEntity from, IEntity target)
+    public static int? GetMinDistance(IPathfinders pathfinders, IMatchState state, IEntity unit, IEntity? from, IEntity target)
     {
         int? shortest = null;
         foreach (var tile in target.GetTiles(state))
@@ -117,7 +116,7 @@ public abstract class MoveTowardsUnitUtility : BaseUtility
     protected virtual bool Friends => false;
 
     /// <summary>None for all units.</summary>
-    protected virtual UnitTrait[] OnlyUnitsWithAny => null;
+    protected virtual UnitTrait[]? OnlyUnitsWithAny => null;
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
@@ -128,7 +127,7 @@ public abstract class MoveTowardsUnitUtility : BaseUtility
                 : OK;
     }
 
-    IEntity FindTarget(IEntity unit)
+    IEntity? FindTarget(IEntity unit)
     {
         var mark = UnitIdentifierAbilityOrEffect;
         if (mark.Effect is { } type)
@@ -266,7 +265,7 @@ public sealed class TileEffectsUtility : PlaceUtility
     }
 
     /// <summary>Whom it neither heals nor burns would only take a way round, and keep the wounded from their help.</summary>
-    bool Concerns(EffectType effect, IEntity unit) => effect switch
+    bool Concerns(EffectType effect, IEntity? unit) => effect switch
     {
         EffectType.FirstAidHeal => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit),
         EffectType.Fire => unit?.HasTrait(UnitTrait.Immune) != true,
@@ -289,7 +288,7 @@ public sealed class TilePendingBlockableSummonUtility : PlaceUtility
 
 /// <summary>Keeps a unit out of trouble, and brings the wounded to first aid.</summary>
 /// <param name="threats">None for a side that does not care.</param>
-public sealed class SafetyUtility(Threats threats) : PlaceUtility
+public sealed class SafetyUtility(Threats? threats) : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {

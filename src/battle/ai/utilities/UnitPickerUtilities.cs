@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle.AI;
@@ -29,7 +28,7 @@ public sealed class UnitOrderUtility : BaseUtility
         var priority = GetUtilityValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.GetUnitId()));
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities) priority += GetUtilityValue(ability.AbilityName.ToString());
         foreach (var ability in unit.GetComponent<TriggeredAbilityComponent>().Abilities) priority += GetUtilityValue(ability.Type.ToString());
-        if (unit.TryGetComponent(out UnitComponent component))
+        if (unit.TryGetComponent(out UnitComponent? component))
             foreach (var trait in component.Traits) priority += GetUtilityValue(trait.ToString());
         return priority;
     }
