@@ -130,6 +130,22 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
     }
 
+    /// <summary>Also on the first day, whose goods lay there before the player had a guild.</summary>
+    [Fact]
+    public void TheGuildsLevelSaysHowMuchItsMerchantHas()
+    {
+        const string Merchant = "guildShop";
+        _player.Progression.productsProgression.ForceUpdateMerchantProducts(Merchant);
+        Settle();
+        int before = _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count;
+        Join();
+        _player.Progression.productsProgression.ForceUpdateMerchantProducts(Merchant);
+        Settle();
+        int allowed = Guilds.GetLastGuildImprovementValues(Guild.Level, GuildImprovementType.guildShopDailyDealSlots).Value1;
+        Assert.NotEqual(before, allowed);
+        Assert.Equal(allowed, _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count);
+    }
+
     [Fact]
     public void WhoGivesIsThanked()
     {

@@ -29,6 +29,9 @@ public sealed class LocalMerchants(
         DateTime today = timeSource.GetServerTimeUtcAsDateTime().Date;
         long start = today.ToMillisSince1970Long();
         MerchantStateDto? stock = _stocks.GetValueOrDefault(merchantId);
+        // Whoever has just joined a guild, or has risen with it, need not wait until tomorrow.
+        if (guildSlots is { } slots && IsOfGuild(merchantId) && stock?.products is { } goods && goods.Count != Math.Min(slots, content.merchants.GetValueOrDefault(merchantId)?.Count ?? 0)
+            && goods.TrueForAll(product => product.purchasesLeft == product.maxPurchases) && stock.dailyRefreshes == null) stock = null;
         bool isOfToday = stock?.availableFrom?.ToLong() == start;
         if (!isOfToday || refresh)
         {
@@ -50,6 +53,8 @@ public sealed class LocalMerchants(
         }
         callback?.Invoke(new() { merchantId = merchantId, merchantDTO = Copy(stock!) }, null);
     }
+
+    bool IsOfGuild(string merchantId) => gameConfig.shop.merchants![merchantId].displayLocation == GuildMerchant;
 
     /// <param name="purchasesLeft">After it; who is told twice must not take another one away.</param>
     public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId, int purchasesLeft)
@@ -73,7 +78,7 @@ public sealed class LocalMerchants(
             MerchantPoolProductDto chosen = place[random.Next(0, place.Count)];
             pool.RemoveAll(product => product.place == chosen.place && product != chosen);
         }
-        int slots = gameConfig.shop.merchants![merchantId].displayLocation == GuildMerchant ? guildSlots ?? Slots : Slots;
+        int slots = IsOfGuild(merchantId) ? guildSlots ?? Slots : Slots;
         while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others) pool.Remove(others[random.Next(0, others.Count)]);
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {

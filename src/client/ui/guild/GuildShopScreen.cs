@@ -17,6 +17,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
     private Localize _communityRewardAmountLabel = null!, _shipmentDayText = null!;
     private Button _claimButton = null!;
     private bool _isShown, _needsRefresh;
+    private (string? Guild, int? Level) _stockedFor;
 
     public IWidgetPool WidgetPool => _menus.WidgetPool;
     public GuiId GuiId { get; private set; }
@@ -89,9 +90,19 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         (_isShown, _needsRefresh) = (true, false);
         Products.FetchMerchantProductsIfNeeded();
         Products.AddMerchantStateChangesListener(this);
+        AskWhatGuildAllows();
         _menus.Player.FeatureUnlocker.TryMark(Seen.GuildShop);
         _shop.Show(Placement);
         UpdateCommunityRewardsUI();
+    }
+
+    /// <summary>How much there is depends on the guild's level.</summary>
+    private void AskWhatGuildAllows()
+    {
+        var now = (_menus.Player.guildProgression.GetCurrentGuildId(), _menus.Player.guildProgression.GetCurrentGuildState()?.Level.GetValue());
+        if (now == _stockedFor) return;
+        _stockedFor = now;
+        foreach (var (merchantId, _) in (Globals.Get()?.gameConfigData?.gameConfigDto?.shop?.merchants ?? []).Where(it => it.Value.displayLocation == Merchant)) Products.ForceUpdateMerchantProducts(merchantId);
     }
 
     private void UpdateCommunityRewardsUI()
