@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;

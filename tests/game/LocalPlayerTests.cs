@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;

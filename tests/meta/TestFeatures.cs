@@ -1,4 +1,5 @@
 using System.Reflection;
+using KalnCore;
 
 namespace KalnMeta.Tests;
 

@@ -1,3 +1,4 @@
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

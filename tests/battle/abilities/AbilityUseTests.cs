@@ -47,7 +47,7 @@ public class AbilityUseTests
     public void WhoIsHitByBothAttacksIsAttackedOnce()
     {
         var strikes = new List<string>();
-        var processor = Stub.Of<IOperationProcessor>(out var stub);
+        var processor = Fake.Of<IOperationProcessor>(out var stub);
         stub.Called = (operation, arguments) => strikes.Add($"{operation} {arguments[1]}");
         DSL.SortedAttackSeries(
             DSL.Caster, DSL.Get([_enemy.Entity, _other.Entity]), new Watch(entities => strikes.Add($"first {entities.ActiveTarget}")),
@@ -71,7 +71,7 @@ public class AbilityUseTests
     [Fact]
     public void TheBestOfferToComeBackCounts()
     {
-        var query = Stub.Of<IBattleQuery>(out var stub);
+        var query = Fake.Of<IBattleQuery>(out var stub);
         stub["GetMaximumReviveHealth"] = _ => 50;
         stub["CanBeRevived"] = _ => true;
         foreach (var health in new[] { 20, 80, 30 })

@@ -13,7 +13,7 @@ public class ControlBehaviourTests
     public ControlBehaviourTests()
     {
         _units = [.. Enumerable.Range(0, 5).Select(_ => _match.Unit())];
-        _processor = Stub.Of<IOperationProcessor>(out var stub);
+        _processor = Fake.Of<IOperationProcessor>(out var stub);
         stub.Called = (name, arguments) =>
         {
             if (name is "StartAttack" or "FinishAttack") _log.Add($"{name[..^6].ToLowerInvariant()} {Name((IEntity?)arguments[1])}");

@@ -27,9 +27,9 @@ public class UtilityDeciderTests
     {
         var buckets = scores.Split(' ');
         int evaluated = 0;
-        var decider = new UtilityDecider(Stub.Of<IUtilitiesDatabase>());
+        var decider = new UtilityDecider(Placeholder.Of<IUtilitiesDatabase>());
         var definition = new UtilityDefinition(
-            [.. buckets.Select(_ => new UtilityBucket(Stub.Of<IUtility>(), lead) { RejectAllNoneBestCases = rejectOthers })]);
+            [.. buckets.Select(_ => new UtilityBucket(Placeholder.Of<IUtility>(), lead) { RejectAllNoneBestCases = rejectOthers })]);
         var utilities = definition.Buckets.Select(bucket => bucket.Utilities[0].Utility).ToList();
 
         int? decision = null;
@@ -49,8 +49,8 @@ public class UtilityDeciderTests
     [Fact]
     public void A_bucket_adds_its_utilities_by_their_weight()
     {
-        var decider = new UtilityDecider(Stub.Of<IUtilitiesDatabase>());
-        UtilityBucket bucket = new([new(Stub.Of<IUtility>(), 2), new(Stub.Of<IUtility>())]);
+        var decider = new UtilityDecider(Placeholder.Of<IUtilitiesDatabase>());
+        UtilityBucket bucket = new([new(Placeholder.Of<IUtility>(), 2), new(Placeholder.Of<IUtility>())]);
         Assert.Equal(10, decider.CalculateUtility(0, bucket, (_, utility) => utility == bucket.Utilities[0].Utility ? 3 : 4));
         Assert.Equal((-9223362813421731151, -9223353590007133464), (BaseUtility.SKIP.Raw, BaseUtility.REJECT_IF_VALID_EXISTS.Raw));
     }

@@ -16,11 +16,11 @@ public class PathfinderTests
         _ann = _board.AddPlayer(TeamId.Team1_Default);
         _bob = _board.AddPlayer(TeamId.Team2_DefaultEnemy);
         _unit = _board.AddUnit(_ann, Tile(1, 1));
-        var effect = Stub.Of<IEffect>(out var effectStub);
+        var effect = Fake.Of<IEffect>(out var effectStub);
         effectStub["EntityIsImmuneToEffect"] = _ => _isImmune;
-        var effects = Stub.Of<IEffectsDatabase>(out var effectsStub);
+        var effects = Fake.Of<IEffectsDatabase>(out var effectsStub);
         effectsStub["GetEffect"] = _ => effect;
-        var query = Stub.Of<IBattleQuery>(out var queryStub);
+        var query = Fake.Of<IBattleQuery>(out var queryStub);
         queryStub["GetAllTiles"] = _ => new OrderedSet<IEntity>(_state.GetAllTiles());
         queryStub["GetDistance"] = args => Distance((IEntity)args[0]!, (IEntity)args[1]!);
         queryStub["GetSurroundingTiles"] = args => new OrderedSet<IEntity>(
@@ -28,7 +28,7 @@ public class PathfinderTests
         queryStub["GetAdjacentEnemies"] = args => new OrderedSet<IEntity>(((IEntity)args[0]!).TileNeighbours(_state)
             .Select(tile => tile.GetUnit(_state)).Where(unit => unit.IsEnemy((IEntity)args[1]!, _state))!);
         // Without an answer the movement query says that the unit walks.
-        _pathfinders.Init(new NullLogger(), query, effects, _state, Stub.Of<IMovementQuery>());
+        _pathfinders.Init(new NullLogger(), query, effects, _state, Placeholder.Of<IMovementQuery>());
     }
 
     IEntity Tile(int column, int row) => _board.Tile(column, row);

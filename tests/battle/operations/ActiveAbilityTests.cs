@@ -4,7 +4,7 @@ public class ActiveAbilityTests
 {
     readonly MatchBench _bench = new();
     readonly IEntity _caster, _target;
-    readonly Stub _ability;
+    readonly Fake _ability;
     bool _endsTurn = true;
     TargetingRule _brokenRule = TargetingRule.None;
 
@@ -13,8 +13,8 @@ public class ActiveAbilityTests
         _caster = _bench.Unit(_bench.Human, "00");
         _target = _bench.Unit(_bench.Computer, "10");
         foreach (var type in new[] { ActiveAbilityType.NormalAttack, ActiveAbilityType.Burrowers }) _caster.GetComponent<ActiveAbilityComponent>().Add(type, new(3, 120));
-        var ability = Stub.Of<IActiveAbility>(out _ability);
-        var trigger = Stub.Of<IAbilityTrigger>(out var triggerStub);
+        var ability = Fake.Of<IActiveAbility>(out _ability);
+        var trigger = Fake.Of<IAbilityTrigger>(out var triggerStub);
         triggerStub["ShouldTrigger"] = _ => _endsTurn;
         _bench.Abilities["GetActive"] = _ => ability;
         _ability["GetActualTarget"] = args => args[1];

@@ -14,7 +14,7 @@ sealed class Bench
     public readonly IEntity Human, Computer;
     public readonly IOperationProcessor Processor;
     public readonly EntityServices Services;
-    public readonly Stub Query, Operations;
+    public readonly Fake Query, Operations;
 
     /// <summary>"ChangePosition 12 Unit_Foot_Tile_Id_1=3 Is_Last_Tile=1"; groups as "AddUnit 12 {" and "}".</summary>
     public readonly List<string> Steps = [];
@@ -45,18 +45,18 @@ sealed class Bench
             Tiles.Add(tile);
         }
 
-        var log = Stub.Of<IKalnLogger>(out var logStub);
+        var log = Fake.Of<IKalnLogger>(out var logStub);
         logStub["Log"] = args =>
         {
             Errors.Add((string)args[0]!);
             return null;
         };
-        var events = Stub.Of<IStreamDispatcher>(out var eventStub);
+        var events = Fake.Of<IStreamDispatcher>(out var eventStub);
         eventStub["Action"] = args => Record($"{args[0]} {(int)(EntityId)args[1]!} {string.Join(' ', ((OrderedDictionary<TagKey, int>)args[2]!).Select(t => $"{t.Key}={t.Value}"))}".TrimEnd());
         eventStub["StartGroup"] = args => Record($"{args[0]} {(int)(EntityId)args[1]!} {args[2]}".TrimEnd() + " {");
         eventStub["FinishGroup"] = _ => Record("}");
 
-        var factory = Stub.Of<IEntitiesFactory>(out var factoryStub);
+        var factory = Fake.Of<IEntitiesFactory>(out var factoryStub);
         factoryStub["Build"] = args =>
         {
             var id = (EntityId)args[0]!;
@@ -66,30 +66,30 @@ sealed class Bench
             Configure?.Invoke(entity);
             return entity;
         };
-        var random = Stub.Of<IPseudoRNG>(out var randomStub);
+        var random = Fake.Of<IPseudoRNG>(out var randomStub);
         randomStub["Next"] = args =>
         {
             Draws++;
             return args[0];
         };
-        var abilities = Stub.Of<IAbilitiesDatabase>(out var abilitiesStub);
-        var ability = Stub.Of<IActiveAbility>(out var abilityStub);
+        var abilities = Fake.Of<IAbilitiesDatabase>(out var abilitiesStub);
+        var ability = Fake.Of<IActiveAbility>(out var abilityStub);
         abilityStub["CanStillBeUsed"] = _ => true;
         abilitiesStub["GetActive"] = _ => ability;
         abilitiesStub["GetConfig"] = _ => new AbilityConfiguration(AbilityConstantType.munitionsCost, 3);
-        var pathfinders = Stub.Of<IPathfinders>(out var pathStub);
+        var pathfinders = Fake.Of<IPathfinders>(out var pathStub);
         pathStub["GetPath"] = args => Between((IEntity)args[2]!, (IEntity)args[3]!);
-        var prediction = Stub.Of<IDamagePrediction>(out var predictionStub);
+        var prediction = Fake.Of<IDamagePrediction>(out var predictionStub);
         predictionStub["GetKnockback"] = _ => 7;
-        var effects = Stub.Of<IEffectsQuery>(out var effectsStub);
+        var effects = Fake.Of<IEffectsQuery>(out var effectsStub);
         effectsStub["GetEffectsBySourceEntity"] = _ => new List<EffectWithTarget>();
 
         Services = new EntityServices(
-            factory, abilities, Stub.Of<IEffectsDatabase>(), prediction, random, Stub.Of<IAiControl>(), pathfinders, events, Stub.Of<IMovementQuery>(),
-            Stub.Of<IAttackQuery>(), Stub.Of<IBattleQuery>(out Query), effects, Stub.Of<IDamagePredictionQuery>(), log,
-            Stub.Of<ISystemActionDispatcher>(), Stub.Of<ICacheInvalidator>(), Stub.Of<IAbilityAndEffectCache>(), Stub.Of<ITargetingQuery>(),
-            Stub.Of<IBattleDataReporter>());
-        Processor = Stub.Of<IOperationProcessor>(out Operations);
+            factory, abilities, Placeholder.Of<IEffectsDatabase>(), prediction, random, Placeholder.Of<IAiControl>(), pathfinders, events, Placeholder.Of<IMovementQuery>(),
+            Placeholder.Of<IAttackQuery>(), Fake.Of<IBattleQuery>(out Query), effects, Placeholder.Of<IDamagePredictionQuery>(), log,
+            Placeholder.Of<ISystemActionDispatcher>(), Placeholder.Of<ICacheInvalidator>(), Placeholder.Of<IAbilityAndEffectCache>(), Placeholder.Of<ITargetingQuery>(),
+            Placeholder.Of<IBattleDataReporter>());
+        Processor = Fake.Of<IOperationProcessor>(out Operations);
         AnswerQueries();
         RunOperations();
     }

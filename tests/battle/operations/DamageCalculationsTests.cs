@@ -12,7 +12,7 @@ public class DamageCalculationsTests
     };
     readonly IEntity _you, _foe, _attacker, _defender;
     readonly IEffectsQuery _effects;
-    readonly Stub _effect;
+    readonly Fake _effect;
 
     public DamageCalculationsTests()
     {
@@ -20,15 +20,15 @@ public class DamageCalculationsTests
         _foe = _board.AddPlayer(TeamId.Team2_DefaultEnemy);
         _attacker = _board.AddUnit(_you, _board.Tile(0, 2));
         _defender = _board.AddUnit(_foe, _board.Tile(4, 2));
-        var effect = Stub.Of<IEffect>(out _effect);
-        _effects = Stub.Of<IEffectsQuery>(out var effects);
+        var effect = Fake.Of<IEffect>(out _effect);
+        _effects = Fake.Of<IEffectsQuery>(out var effects);
         effects["GetEffect"] = _ => effect;
     }
 
     DamageCalculations Calculations(params object[] draws)
     {
         var calculations = new DamageCalculations();
-        var movement = Stub.Of<IMovementQuery>(out var lines);
+        var movement = Fake.Of<IMovementQuery>(out var lines);
         lines["GetTilesOfLinesBetween"] = ends =>
             (Enumerable.Range(0, 5).Select(column => _board.Tile(column, 2)).ToList(), new List<IEntity>());
         calculations.Init(_configuration, new ScriptedRandom(draws), _board.State, _effects, movement);

@@ -16,13 +16,13 @@ public class EventTests
         _state.Add(_unit);
         _state.AddToPools(_unit, EntityPool.AliveUnits);
         _unit.GetComponent<HealthComponent>().Initialize(10);
-        var cache = Stub.Of<IAbilityAndEffectCache>(out var cacheStub);
+        var cache = Fake.Of<IAbilityAndEffectCache>(out var cacheStub);
         cacheStub["GetActiveTriggeredAbilitiesAndEffects"] = _ => ListPool<SortedTriggered>.GetDisposable(_reacting);
-        var events = Stub.Of<IStreamDispatcher>();
-        var services = Stub.Of<IEntityServices>(out var servicesStub);
+        var events = Placeholder.Of<IStreamDispatcher>();
+        var services = Fake.Of<IEntityServices>(out var servicesStub);
         servicesStub["get_AbilityAndEffectCache"] = _ => cache;
         servicesStub["get_Events"] = _ => events;
-        _events = new(services, _state, Stub.Of<IOperationProcessor>());
+        _events = new(services, _state, Placeholder.Of<IOperationProcessor>());
     }
 
     void Register(string name, bool allowInAtomicMode = false, bool allowForDeadOwner = false, Action? action = null)
@@ -32,7 +32,7 @@ public class EventTests
             _ran.Add(name);
             action?.Invoke();
         });
-        ability.Init(TriggeredAbilityType.Parry, new(_state, null!, null!, null!), null!, _state, null!, Stub.Of<IOperationProcessor>(), null!);
+        ability.Init(TriggeredAbilityType.Parry, new(_state, null!, null!, null!), null!, _state, null!, Placeholder.Of<IOperationProcessor>(), null!);
         _reacting.Add(new SortedTriggeredAbility(_unit, TriggeredAbilityType.Parry, ability));
     }
 

@@ -13,10 +13,10 @@ sealed class MatchBench
     public readonly QueryBoard Board;
     public readonly IOperationProcessor Processor;
     public readonly EntityServices Services;
-    public readonly Stub Operations, Prediction, Attack, Ai, Abilities, Effects, DamageQuery, Random;
+    public readonly Fake Operations, Prediction, Attack, Ai, Abilities, Effects, DamageQuery, Random;
 
     /// <summary>Gives the real answers where a test has no other.</summary>
-    public readonly Stub Query;
+    public readonly Fake Query;
 
     /// <summary>
     /// Steps as "PickUnit 12 SpawnPointDraft_TileId=3", groups as "Damage 12 {" and "}", triggers as "!UnitDeath", operations that are not
@@ -51,18 +51,18 @@ sealed class MatchBench
         Board.Query.Initialize(
             Board.Movement, null!, Board.Effects.Object, null!, null!, null!, null!, Configuration, spawnPointSet, [], Configuration.Victory, Configuration.Turn);
 
-        var log = Stub.Of<IKalnLogger>(out var logStub);
+        var log = Fake.Of<IKalnLogger>(out var logStub);
         logStub["Log"] = args => Add(Errors, (string)args[0]!);
-        var events = Stub.Of<IStreamDispatcher>(out var eventStub);
+        var events = Fake.Of<IStreamDispatcher>(out var eventStub);
         eventStub["Action"] = args =>
             Add(Log, $"{args[0]} {(int)(EntityId)args[1]!} {string.Join(' ', ((OrderedDictionary<TagKey, int>)args[2]!).Select(tag => $"{tag.Key}={tag.Value}"))}".TrimEnd());
         eventStub["StartGroup"] = args => Add(Log, $"{args[0]} {(int)(EntityId)args[1]!} {args[2]}".TrimEnd() + " {");
         eventStub["FinishGroup"] = _ => Add(Log, "}");
-        var random = Stub.Of<IPseudoRNG>(out Random);
+        var random = Fake.Of<IPseudoRNG>(out Random);
         Random["Next"] = args => Draw(args.Length == 1 ? 0 : (int)args[0]!, (int)args[^1]!);
         Random["NextElement"] = args => ((System.Collections.IList)args[0]!)[Draw(0, ((System.Collections.IList)args[0]!).Count)];
 
-        var query = Stub.Of<IBattleQuery>(out Query);
+        var query = Fake.Of<IBattleQuery>(out Query);
         foreach (var name in typeof(IBattleQuery).GetMethods().Select(method => method.Name).Distinct())
             Query[name] = args => Call(Board.Query, name, args);
         foreach (var name in new[] { "IsMeleeAttack", "IsRangedAttack" }) Query[name] = _ => false;
@@ -70,13 +70,13 @@ sealed class MatchBench
         Query["GetDamageProfileOrDefault"] = args => new DamageProfile((DamageProfileType)args[0]!, 0, null);
         Query["GetAttackHits"] = args => args[^1];
 
-        Processor = Stub.Of<IOperationProcessor>(out Operations);
+        Processor = Fake.Of<IOperationProcessor>(out Operations);
         Services = new EntityServices(
-            Stub.Of<IEntitiesFactory>(), Stub.Of<IAbilitiesDatabase>(out Abilities), Stub.Of<IEffectsDatabase>(out Effects),
-            Stub.Of<IDamagePrediction>(out Prediction), random, Stub.Of<IAiControl>(out Ai), Board.Pathfinders, events, Board.Movement,
-            Stub.Of<IAttackQuery>(out Attack), query, Stub.Of<IEffectsQuery>(out var effectsQuery), Stub.Of<IDamagePredictionQuery>(out DamageQuery), log,
-            Stub.Of<ISystemActionDispatcher>(), Stub.Of<ICacheInvalidator>(), Stub.Of<IAbilityAndEffectCache>(), Stub.Of<ITargetingQuery>(),
-            Stub.Of<IBattleDataReporter>());
+            Placeholder.Of<IEntitiesFactory>(), Fake.Of<IAbilitiesDatabase>(out Abilities), Fake.Of<IEffectsDatabase>(out Effects),
+            Fake.Of<IDamagePrediction>(out Prediction), random, Fake.Of<IAiControl>(out Ai), Board.Pathfinders, events, Board.Movement,
+            Fake.Of<IAttackQuery>(out Attack), query, Fake.Of<IEffectsQuery>(out var effectsQuery), Fake.Of<IDamagePredictionQuery>(out DamageQuery), log,
+            Placeholder.Of<ISystemActionDispatcher>(), Placeholder.Of<ICacheInvalidator>(), Placeholder.Of<IAbilityAndEffectCache>(), Placeholder.Of<ITargetingQuery>(),
+            Placeholder.Of<IBattleDataReporter>());
         effectsQuery["GetActiveEffectsWithTargets"] = _ => new List<EffectWithTarget>();
         Operations["EvaluateAbilities"] = Evaluate;
         Operations["EvaluateAbilitiesImmediately"] = Evaluate;

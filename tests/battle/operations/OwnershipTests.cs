@@ -9,8 +9,8 @@ public class OwnershipTests
     [Fact]
     public void APossessedUnitObeysUntilItIsGivenBack()
     {
-        var effect = Stub.Of<IEffect>(out var effectStub);
-        var kept = Stub.Of<IEffect>(out var keptStub);
+        var effect = Fake.Of<IEffect>(out var effectStub);
+        var kept = Fake.Of<IEffect>(out var keptStub);
         keptStub["get_KeepOnChangeOwner"] = _ => true;
         _bench.Effects["GetEffect"] = args => (EffectType)args[0]! == EffectType.Fire ? effect : kept;
         var (own, enemy) = (_bench.Unit(_bench.Human, "00"), _bench.Unit(_bench.Computer, "10"));

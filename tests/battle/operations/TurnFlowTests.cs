@@ -154,9 +154,9 @@ public class TurnFlowTests
         abilities.Add(ActiveAbilityType.NormalAttack, new(1));
         abilities.Add(ActiveAbilityType.Burrowers, new(1));
         abilities.Abilities[1].RemainingCooldownTurns = 2;
-        var ability = Stub.Of<IActiveAbility>(out var abilityStub);
+        var ability = Fake.Of<IActiveAbility>(out var abilityStub);
         abilityStub["ResetAbilityOnOwnerEndTurn"] = _ => true;
-        _bench.Abilities["GetActive"] = args => (ActiveAbilityType)args[0]! == ActiveAbilityType.NormalAttack ? ability : Stub.Of<IActiveAbility>();
+        _bench.Abilities["GetActive"] = args => (ActiveAbilityType)args[0]! == ActiveAbilityType.NormalAttack ? ability : Placeholder.Of<IActiveAbility>();
         var effect = Blueprints.Effect((EntityId)_bench.State.GetMatch().NextId());
         var component = effect.GetComponent<EffectComponent>();
         (component.EffectType, component.OwnerId, component.HasTurns, component.RemainingTurns) = (EffectType.Fire, unit.Id, true, 2);

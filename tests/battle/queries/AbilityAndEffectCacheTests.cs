@@ -1,3 +1,4 @@
+
 namespace KalnBattle.Tests;
 
 /// <summary>In which order abilities and effects hear of events.</summary>
@@ -15,14 +16,14 @@ public class AbilityAndEffectCacheTests
 
     public AbilityAndEffectCacheTests()
     {
-        var abilities = Stub.Of<IAbilitiesDatabase>(out var stub);
+        var abilities = Fake.Of<IAbilitiesDatabase>(out var stub);
         stub["GetTriggered"] = arguments => _parts[((TriggeredAbilityConfigId)arguments[0]!).AbilityType];
-        _cache = new(Stub.Of<IEffectsDatabase>(), abilities);
+        _cache = new(KalnCore.Placeholder.Of<IEffectsDatabase>(), abilities);
     }
 
     static ITriggeredAbility Part(AbilityPriority priority)
     {
-        var part = Stub.Of<ITriggeredAbility>(out var stub);
+        var part = Fake.Of<ITriggeredAbility>(out var stub);
         stub["get_Priority"] = _ => priority;
         return part;
     }

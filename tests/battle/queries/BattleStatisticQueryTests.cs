@@ -7,7 +7,7 @@ public class BattleStatisticQueryTests
     readonly TestBoard _board = new();
     readonly IEntity _you, _foe, _hero, _summon, _enemy;
     readonly BattleStatisticQuery _query;
-    readonly Stub _logger;
+    readonly Fake _logger;
 
     public BattleStatisticQueryTests()
     {
@@ -21,11 +21,11 @@ public class BattleStatisticQueryTests
         _query = Query(useCache: false, out _logger);
     }
 
-    BattleStatisticQuery Query(bool useCache, out Stub logger)
+    BattleStatisticQuery Query(bool useCache, out Fake logger)
     {
-        var configuration = Stub.Of<IBattleConfigSource>(out var stub);
+        var configuration = Fake.Of<IBattleConfigSource>(out var stub);
         stub["GetUnits"] = _ => new List<UnitConfiguration>();
-        return new(_board.State, configuration, Stub.Of<IKalnLogger>(out logger), GameMode.PvP, useCache);
+        return new(_board.State, configuration, Fake.Of<IKalnLogger>(out logger), GameMode.PvP, useCache);
     }
 
     IEntity Hero(IEntity player, string id, int column)

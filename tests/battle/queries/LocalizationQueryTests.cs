@@ -13,17 +13,17 @@ public class LocalizationQueryTests
         _board.AddEffect(EffectType.Fire, unit).GetComponent<EffectComponent>().IsActive = false;
 
         static Dictionary<AbilityParam, int> Data(params (AbilityParam Key, int Value)[] pairs) => pairs.ToDictionary(pair => pair.Key, pair => pair.Value);
-        var ability = Stub.Of<IActiveAbility>(out var abilityAnswers);
+        var ability = Fake.Of<IActiveAbility>(out var abilityAnswers);
         abilityAnswers["GetLocalizationData"] = arguments =>
             Data((AbilityVariableType.extraDmg, 1), (AbilityVariableType.maxSummons, ((AbilityState)arguments[0]!).Level.GetValue()));
-        var effect = Stub.Of<IEffect>(out var effectAnswers);
+        var effect = Fake.Of<IEffect>(out var effectAnswers);
         effectAnswers["get_SourceAbility"] = _ => (AbilityOrEffect)ActiveAbilityType.Klunkbomb;
         effectAnswers["GetLocalizationData"] = arguments => Data((AbilityVariableType.extraDmg, ((AbilityEntities)arguments[1]!).Effect == own ? 2 : 0));
-        var abilities = Stub.Of<IAbilitiesDatabase>(out var database);
+        var abilities = Fake.Of<IAbilitiesDatabase>(out var database);
         database["GetActive"] = _ => ability;
-        var effects = Stub.Of<IEffectsDatabase>(out var effectsDatabase);
+        var effects = Fake.Of<IEffectsDatabase>(out var effectsDatabase);
         effectsDatabase["GetEffect"] = _ => effect;
-        var query = new LocalizationQuery(abilities, Stub.Of<IBattleQuery>(out var battle), new EffectsQuery(_board.State, effects), _board.State);
+        var query = new LocalizationQuery(abilities, Fake.Of<IBattleQuery>(out var battle), new EffectsQuery(_board.State, effects), _board.State);
         battle["GetAbilityState"] = _ => new AbilityState(1);
 
         Assert.Equal(Data((AbilityVariableType.extraDmg, 2), (AbilityVariableType.maxSummons, 3)), query.GetActiveAbilityLocalizationData(unit.Id, ActiveAbilityType.Klunkbomb));

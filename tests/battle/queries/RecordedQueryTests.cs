@@ -16,12 +16,12 @@ public class RecordedQueryTests
         var player = _board.AddPlayer(TeamId.Team1_Default);
         _unit = _board.AddUnit(player, _board.Tile(0, 0));
         _other = _board.AddUnit(player, _board.Tile(1, 0));
-        var recorder = Stub.Of<IReplayRecorder>(out var recording);
+        var recorder = Fake.Of<IReplayRecorder>(out var recording);
         recording.Called = (_, arguments) => _recorded.Add((BaseSimulationRequestMessage)arguments[0]!);
-        var wrapped = Stub.Of<IBattleQuery>(out var answers);
+        var wrapped = Fake.Of<IBattleQuery>(out var answers);
         answers.Called = (question, _) => _asked.Add((question, _board.State.IsSimulationDisallowed));
         answers["GetDistance"] = _ => throw new InvalidOperationException();
-        var logger = Stub.Of<IKalnLogger>(out var log);
+        var logger = Fake.Of<IKalnLogger>(out var log);
         log.Called = (_, arguments) => _log.Add((string)arguments[0]!);
         _query = new RecordedSimulationRequestsBattleQuery(recorder, wrapped, _board.State, logger);
     }

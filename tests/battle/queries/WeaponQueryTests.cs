@@ -85,7 +85,7 @@ public class WeaponQueryTests
         var board = new TestBoard();
         var player = board.AddPlayer(TeamId.Team1_Default);
         var (unit, target, tile) = (board.AddUnit(player, board.Tile(0, 0)), board.AddUnit(player, board.Tile(1, 0)), board.Tile(2, 0));
-        var prediction = new CachedDamagePrediction(Stub.Of<IDamagePrediction>(out var answers));
+        var prediction = new CachedDamagePrediction(Fake.Of<IDamagePrediction>(out var answers));
         answers["PredictNormalAttack"] = _ => new DamagePredictionResult { CurrentHealth = 7 };
         var query = new BattleQuery(board.State, new());
         query.Initialize(null!, null!, null!, new DamagePredictionQuery(null!, null!, prediction, board.State),

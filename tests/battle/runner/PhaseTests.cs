@@ -27,7 +27,7 @@ public class PhaseTests
         foreach (var operation in typeof(IOperationProcessor).GetMethods().Where(method => method.ReturnType == typeof(void)).Select(method => method.Name).Distinct())
             _operations.On(operation, arguments => Record(operation, arguments));
         _operations.On("ActiveAbility", arguments => { Record("ActiveAbility", arguments); return true; });
-        var logger = Stub.Of<IKalnLogger>(out var log);
+        var logger = Fake.Of<IKalnLogger>(out var log);
         log["Log"] = arguments => { _warnings.Add((string)arguments[0]!); return null; };
         _processor = new(_state);
         _processor.Initialize(_operations.Object, new StreamDispatcher(), logger, null!);

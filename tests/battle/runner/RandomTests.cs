@@ -68,7 +68,7 @@ public class RandomTests
         var random = new IntBasedMersenneTwister(3);
         for (var i = 0; i < before; i++) random.Next(7);
         var reported = 0;
-        var listener = Stub.Of<IRngEventListener>(out var stub);
+        var listener = Fake.Of<IRngEventListener>(out var stub);
         stub.Called = (_, _) => reported++;
         random.AddListener(listener);
         random.Mark();

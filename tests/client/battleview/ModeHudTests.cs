@@ -229,7 +229,7 @@ public class DeploymentHudTests
 
 public class CombatLogTests
 {
-    static readonly KalnBattle.Tests.Fake<IMatchState> state = KalnBattle.Tests.Fake<IMatchState>.New();
+    static readonly Fake<IMatchState> state = Fake<IMatchState>.New();
 
     public static TheoryData<StepType, (TagKey Tag, int Value)[], string> Steps => new()
     {
@@ -254,7 +254,7 @@ public class CombatLogTests
         using World world = new(new(1080, 1920));
         var log = new SceneObject("Log").Add<CombatLogScreen>();
         List<CombatAction> earlier = [Attack(5), Attack(6)];
-        log.Init(KalnBattle.Tests.Fake<IBattleCombatLogger>.New().On("GetActions", _ => earlier).Object, state.Object);
+        log.Init(Fake<IBattleCombatLogger>.New().On("GetActions", _ => earlier).Object, state.Object);
         log.searchInputField.Text = "HEALTH set to 5";
         log.OnActionReceived(Attack(5));
         log.OnActionReceived(Attack(7));

@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle.Tests;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;

@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta.Tests;
 

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
