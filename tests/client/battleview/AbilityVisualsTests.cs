@@ -88,6 +88,17 @@ public sealed class AbilityVisualsTests : IDisposable
     }
 
     [Fact]
+    public void AWayThroughAGateEndsWhereItsLastStepLeads()
+    {
+        static StepMessage Step() => Stage.Step(StepType.ChangePosition);
+        var (before, through, after) = (Step(), Step(), Step());
+        var group = Stage.Group(
+            GroupType.Ability_Power, "SkyStrike", before, Stage.Group(GroupType.Ability_Power, "TeleportTile", through), after,
+            Stage.Group(GroupType.Ability_Power, "TheQuickening", Step()));
+        Assert.Equal([before, through, after], AbilityVisualsUtils.StreamMessages.GetMoves(group));
+    }
+
+    [Fact]
     public void HitsOfAStoppedExecutionDoNotHoldUpTheNextOne()
     {
         var (first, second) = (0, 0);

@@ -81,7 +81,7 @@ public abstract partial class AbilityMoves
     /// <summary>Those who are moved are gone here and there again, all at the same time.</summary>
     protected IEnumerator Swap()
     {
-        var moves = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && IsOwn(step));
+        var moves = AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup);
         if (moves.Count == 0) yield break;
         yield return PlayWhatLeadsTo(moves[0]);
         var left = 0;

@@ -388,7 +388,7 @@ public abstract partial class AbilityMoves
 
     private (AUnitView Unit, List<StepMessage> Moves, TileView End)[] GetMoves(bool all) =>
     [
-        .. RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && (all || step.EntityId != RootGroup.EntityId) && IsOwn(step))
+        .. AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).Where(step => all || step.EntityId != RootGroup.EntityId)
             .GroupBy(step => step.EntityId).Select(way => ((AUnitView)Utils.Board.Units.Get(way.Key), way.ToList(), Utils.Board.Tiles.GetTileFromMoveMessage(way.Last())))
             .Where(way => way.Item1 is { IsDisposed: false, State: not (UnitState.Dying or UnitState.Dead) } && way.Item3 != null),
     ];

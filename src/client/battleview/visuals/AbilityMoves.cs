@@ -830,7 +830,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
     protected List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
         ? []
-        : RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId && !step.WasExecuted && IsOwn(step));
+        : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);
 
     /// <summary>What other abilities do meanwhile is theirs to show.</summary>
     private bool IsOwn(IMessage message)

@@ -80,6 +80,28 @@ public sealed partial class AbilityVisualsUtils
                 GroupType.Ability_Power,
                 constraint: ability => !IsAfter(beforeMessage, ability) && ability.GetStepMessagesRecursively(StepType.ChangePosition, movedEntity).Count > 0) ?? [];
 
+        /// <summary>
+        /// The steps by which an ability moves others and its caster, as far as they are not played. Other abilities show their own, but a step through
+        /// a gate is part of the way that it lies on: played later, it would bring somebody back who has arrived already.
+        /// </summary>
+        public static List<StepMessage> GetMoves(GroupMessage ability)
+        {
+            List<StepMessage> found = [];
+            Collect(ability);
+            return found;
+
+            void Collect(GroupMessage at)
+            {
+                foreach (var message in at.Messages)
+                {
+                    if (message.Step is { Type: StepType.ChangePosition, WasExecuted: false } step) found.Add(step);
+                    else if (message.Group is { } inner && (inner.Type != GroupType.Ability_Power || IsGate(inner))) Collect(inner);
+                }
+            }
+
+            static bool IsGate(GroupMessage group) => group.Source is nameof(TriggeredAbilityType.TeleportTile) or nameof(TriggeredAbilityType.ShadewalkerAbility);
+        }
+
         /// <summary>The message itself counts; a group comes before those within it.</summary>
         public List<GroupMessage> GetMessagesRecursive<TMsg>(TMsg parent, GroupType messageType) where TMsg : class, IMessage
         {
