@@ -151,6 +151,12 @@ public static partial class PropArt
                 s.Block(ink, new(0, -1.1f, 0.52f), 1.3f, 0.48f, 0.24f, 0.1f);
                 for (var i = -2; i <= 2; i++) s.Block(pale, new(i * 0.23f, -1.02f, 0.62f), 0.18f, 0.32f, 0.2f, 0.03f);
                 return true;
+            case "hand":
+                s.Block(body, new(0, -1, 0), 1.4f, 1.35f, 0.5f, 0.16f);
+                foreach (var (x, tall, lean) in new[] { (-0.52f, 1.15f, 0.22f), (-0.18f, 1.45f, 0.06f), (0.18f, 1.4f, -0.06f), (0.52f, 1.05f, -0.22f) }) s.Limb(pale, new(x, 0.2f, 0), new(x - lean, 0.2f + tall, 0), 0.2f, 0.16f);
+                s.Limb(pale, new(0.55f, -0.75f, 0), new(1.25f, 0, 0), 0.24f, 0.18f);
+                s.Block(ink, new(0, -1.75f, 0), 1.15f, 0.65f, 0.55f, 0.08f);
+                return true;
             case "devil":
                 // A narrow face with horns, and what burns within it.
                 s.Loft(body, 10, new(-1.7f, 0.05f, 0.05f), new(-1.2f, 0.4f, 0.36f), new(-0.2f, 0.85f, 0.6f), new(0.5f, 0.9f, 0.6f), new(1, 0.5f, 0.4f));

@@ -22,7 +22,7 @@ public sealed class PowerUp_ArmorVisuals() : APowerUpVisuals(Element.Steel, "shi
 public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "sword");
 public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "vial");
 public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
-public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "dart");
+public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
 public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fist");
 public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "star");
 public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "banner");
