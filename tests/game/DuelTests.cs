@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class DuelTests
 {
-    /// <summary>From the choice of rules through the match and back.</summary>
+    /// <summary>From the choice of rules through the match and back. The event that runs meanwhile has rules for its own matches only.</summary>
     [Fact]
     public void A_developer_fights_a_live_match_and_comes_back()
     {
@@ -17,11 +17,13 @@ public class DuelTests
         var errors = GameWorld.ListErrors(world);
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
+        MadeUpPlayer.BeginLiveEvent(player, "rivals");
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
         LiveMatchServices.Of(Globals.Get()!).IsWatching = true;
 
         PlayUntil(() => SceneObject.FindAll<SyncPvpBattleHud>().Length > 0);
         PlayUntil(() => SceneObject.FindAll<SyncPvpBattleEndScreen>().Length > 0);
+        Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
         SceneObject.FindAll<SyncPvpBattleEndScreen>()[0].HandleOnBackToMapTapped();
         PlayUntil(() => SceneObject.FindAll<SyncPvpScreen>().Length > 0);
         Assert.Empty(SceneObject.FindAll<KalnMainView>());
@@ -41,7 +43,7 @@ public class DuelTests
                 Assert.True(DateTime.UtcNow < limit, "It does not go on");
                 player.Update();
                 world.Step(1 / 30f);
-                Assert.Empty(errors);
+                Assert.True(errors.Count == 0, string.Join('\n', errors));
             }
         }
     }
@@ -164,7 +166,7 @@ public class DuelTests
         }
         Assert.Contains(Actions(), line => line.EndsWith("Valid"));
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
-
-        static List<string> Actions() => (KalnMainView.Initialization?.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
     }
+
+    static List<string> Actions() => (KalnMainView.Initialization?.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
 }

@@ -72,6 +72,7 @@ public class LiveMatchTests
     {
         readonly SyncPvpRuleSet _rules;
         readonly int _seed, _turnSeconds;
+        readonly string _board;
 
         public readonly Clock Clock = new();
         public readonly List<Log> Logs = [new(), new(), new()];
@@ -80,9 +81,9 @@ public class LiveMatchTests
         public readonly List<SynchronousNetwork> Networks = [];
         public readonly List<SyncPvpComputerPlayer> Players = [];
 
-        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false)
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01")
         {
-            (_seed, _rules, _turnSeconds) = (seed, rules, turnSeconds);
+            (_seed, _rules, _turnSeconds, _board) = (seed, rules, turnSeconds, board);
             Service = new(this, Logs[2], "constant", Clock);
             Random random = new(seed);
             for (var i = 0; i < 2; i++)
@@ -119,7 +120,7 @@ public class LiveMatchTests
 
         public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2) => new()
         {
-            players = [Complete(player1.player!), Complete(player2.player!)], seed = _seed, mapId = "SyncPvp_Arctic_01", rarityCap = nameof(UnitRarity.Rare),
+            players = [Complete(player1.player!), Complete(player2.player!)], seed = _seed, mapId = _board, rarityCap = nameof(UnitRarity.Rare),
             turnSeconds = _turnSeconds, ruleset = _rules,
         };
 
@@ -159,9 +160,11 @@ public class LiveMatchTests
     [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft), InlineData(SyncPvpRuleSet.Boosts_Infested)]
     public void TwoDevicesPlayTheSameMatch(SyncPvpRuleSet rules)
     {
+        // Each board has other things to step on; only one has armies.
+        var boards = _source.Content.Config.battles.syncPvpBoards!;
         for (var seed = 1; seed <= 4; seed++)
         {
-            Table table = new(seed, rules);
+            Table table = new(seed, rules, board: rules == SyncPvpRuleSet.Boosts_Infested ? "SyncPvp_Arctic_01" : boards[seed % boards.Count].BoardId!);
             table.PlayUntil(() => table.HasEnded);
             Assert.Empty(table.Warnings);
             Assert.True(table.Checks.Count > 10);

@@ -209,17 +209,15 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         return tags;
     }
 
-    /// <summary>For those who show it: the first few effects, the type below 0 where the blow is weaker by it.</summary>
+    /// <summary>
+    /// For those who show it: a few effects, the type below 0 where the blow is weaker by it. In the order of their numbers, as the two devices of a live match come upon them in different ones.
+    /// </summary>
     static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus>? modifiers)
     {
-        if (modifiers == null) return;
+        if (modifiers is not { Count: > 0 }) return;
         var key = TagKey.Modified_By_1;
-        foreach (var modifier in modifiers)
-        {
-            if (modifier.Effect is not { } effect || modifier.Direction == 0) continue;
-            tags.Add(key, modifier.Direction * (int)effect);
-            if (key++ == TagKey.Modified_By_4) return;
-        }
+        foreach (var effect in modifiers.Where(it => it.Effect != null).Select(it => it.Direction * (int)it.Effect!.Value).Where(it => it != 0).OrderDescending().Take(TagKey.Modified_By_4 - TagKey.Modified_By_1 + 1))
+            tags.Add(key++, effect);
     }
 }
 

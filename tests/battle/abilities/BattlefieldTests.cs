@@ -261,16 +261,19 @@ public class BattlefieldTests
         unit.Weapons.Clear();
     });
 
-    [Fact]
-    public void ABombBurstsAmongEnemiesOnly()
+    /// <summary>The opponent of a live match is a person on another device.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void ABombBurstsAmongEnemiesOnly(bool isOnAnotherDevice)
     {
         Add(TriggeredAbilityType.PowerUp_Bomb, "minDmg 10 maxDmg 10 range 2", _ => { });
-        var unit = _battle.Add(Battle.You, 4, 4);
-        var friend = _battle.Add(Battle.You, 3, 5);
-        var enemy = _battle.Add(Battle.Foe, 4, 7);
-        var far = _battle.Add(Battle.Foe, 4, 8);
+        var (own, other) = isOnAnotherDevice ? (Battle.Foe, Battle.You) : (Battle.You, Battle.Foe);
+        var unit = _battle.Add(own, 4, 4);
+        var friend = _battle.Add(own, 3, 5);
+        var enemy = _battle.Add(other, 4, 7);
+        var far = _battle.Add(other, 4, 8);
         PutPowerUp(TriggeredAbilityType.PowerUp_Bomb, 4, 5);
         _battle.Start();
+        if (isOnAnotherDevice) _battle.EndTurn(Battle.You);
         _battle.Move(unit, 4, 5);
         Assert.Equal((100, 100, 90, 100), (unit.Health, friend.Health, enemy.Health, far.Health));
     }

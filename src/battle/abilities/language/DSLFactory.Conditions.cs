@@ -230,7 +230,10 @@ public partial class DSLFactory
     public AbilityTrigger IsOwnersTurn() => _isOwnersTurn;
 
     public AbilityTrigger IsEnemyTurn(ITargetsSelector unit) => new IsEnemyTurnTrigger(_state, unit);
-    public AbilityTrigger IsHumanPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.Human);
+
+    /// <summary>On this device or on another: both have to come to the same answer.</summary>
+    public AbilityTrigger IsHumanPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.Human) | new IsPlayerOfTypeTrigger(player, PlayerType.Network);
+
     public AbilityTrigger IsAIPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.AI);
 
     // The damage that the event reports

@@ -48,9 +48,10 @@ public sealed class KalnSyncPvpScene : Behaviour
     {
         var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key)).SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
         if (boards.Length == 0) return;
-        var (ruleSet, boardId) = boards[Random.Shared.Next(boards.Length)];
+        Random random = new(KalnCore.Seeds.Next());
+        var (ruleSet, boardId) = boards[random.Next(boards.Length)];
         var units = services.GetUnits(UnitRarity).ToArray();
-        Random.Shared.Shuffle(units);
+        random.Shuffle(units);
         var amount = Globals.Get().userProgression.SyncPvpProgression.GetRequiredUnitAmount(ruleSet);
         services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup(
             [.. units.Take(amount)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false, new() { OverwrittenRuleSet = ruleSet, OverwrittenMapId = boardId, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });

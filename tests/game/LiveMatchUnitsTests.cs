@@ -1,0 +1,46 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public class LiveMatchUnitsTests
+{
+    static readonly AbilityConstantType[] _names =
+        [AbilityConstantType.unitId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds, AbilityConstantType.summonId, AbilityConstantType.unitToSpawn, AbilityConstantType.heroId];
+
+    /// <summary>With all heroes, by all rules and on all boards: nobody else can join later. One half of the heroes has to do without the other.</summary>
+    [Theory, InlineData(0), InlineData(1)]
+    public void Whoever_an_ability_calls_is_there(int half)
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        BattleConfigBuilder builder = new(units, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
+        var progression = SyncPvpProgression.CreateForOneMatch(units, content.Config, new NullLogger());
+        List<IUnitModel> heroes = [.. content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).Where((_, index) => index % 2 == half).Select(id => new HotseatUnitModel(id, units, UnitRarity.Legendary))];
+        HashSet<string> missing = [];
+        var matches = 0;
+        foreach (var board in content.Config.battles.syncPvpBoards!.Select(it => it.BoardId!))
+            foreach (var rules in Enum.GetValues<SyncPvpRuleSet>().Where(it => it != SyncPvpRuleSet.Boosts_Infested && SyncPvpBattle.CanBePlayed(it)))
+            {
+                SyncPvpConfiguration match = new(true, new() { UserId = "first", Units = heroes[..(heroes.Count / 2)] }, new() { UserId = "second", Units = heroes[(heroes.Count / 2)..] })
+                {
+                    BoardId = board, SpawnPointIndex = 0, MatchId = "", MatchType = SyncPvpMatchType.Unranked, RuleSet = rules, RarityCap = UnitRarity.Legendary, SupportsMachinesOfWar = false, IsFactionWar = false,
+                    TurnSeconds = 60, TimeBankSeconds = 60, Seed = 1, Config = null, BattleHash = null,
+                };
+                var battle = new SyncPvpBattle(match, units).Create(progression, builder);
+                UnitFactory factory = new(battle.Units, new NullLogger(), battle.DefaultActiveAbility);
+                var known = battle.Units.Select(unit => unit.Id.Split(':')[0]).ToHashSet();
+                foreach (var unit in battle.Units.Select(it => factory.Build((EntityId)1, it.Id)!))
+                {
+                    var abilities = unit.GetComponent<ActiveAbilityComponent>().Abilities.Select(it => battle.Abilities.GetActive(it.AbilityName))
+                        .Concat(unit.GetComponent<TriggeredAbilityComponent>().Abilities.Select(it => battle.Abilities.GetPassive(it.Type)));
+                    foreach (var called in abilities.SelectMany(ability => _names.SelectMany(name => ability.GetStringArrayConstant(name) ?? [])))
+                        if (!known.Contains(called.Split(':')[0])) missing.Add($"{rules} on {board}: {unit.GetUnitId()} calls {called}");
+                }
+                matches++;
+            }
+        Assert.True(matches >= 12);
+        Assert.Empty(missing);
+    }
+}
