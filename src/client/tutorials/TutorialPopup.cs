@@ -29,6 +29,7 @@ public sealed class TutorialPopup : Behaviour
     private RectTransform popupTransform = null!;
     private SceneObject inputBlocker = null!;
     private Button _skip = null!;
+    private CanvasGroup _skipFade = null!;
     private Action? closeButtonCallback;
     private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
     private BattleRoom? _room;
@@ -57,7 +58,9 @@ public sealed class TutorialPopup : Behaviour
         it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
         // At the end of the words: around the bubble there is always something to see.
         it._skip = At(Shape.New<HitArea>("UI/Tutorial_Skip", "", it.popupTransform), Align.UpperRight, 0, 0, TutorialPopupPopup.SkipWidth, TutorialPopupPopup.FaceSize).SceneObject.Add<Button>();
-        Picture(Sprite.White, it._skip, Align.MiddleLeft, 0, 0, 3, 84).Color = Theme.Color("ink/14");
+        it._skipFade = it._skip.SceneObject.Add<CanvasGroup>();
+        var line = Picture(Sprite.White, it._skip, Align.MiddleLeft, 0, 0, 3, 84);
+        (line.Color, line.KeepAspect) = (Theme.Color("ink/14"), false);
         Sign("fast", "ink/60", it._skip, Align.MiddleCenter, 0, 16, 44);
         Text("UI/Tutorial_Skip", "caption.center", it._skip, Align.MiddleCenter, 0, -26, TutorialPopupPopup.SkipWidth - 12, 32, Align.MiddleCenter).In("ink/60");
         it._skip.Clicked.Add(onSkipped);
@@ -182,7 +185,12 @@ public sealed class TutorialPopup : Behaviour
         }
         popupTransform.SizeDelta = new(popups.Select(it => it.RectTransform.SizeDelta.X).DefaultIfEmpty(TutorialPopupPopup.Width).Max(), height);
         _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
-        if (popups.Count > 0) _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
+        if (popups.Count > 0)
+        {
+            _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
+            // It comes with the bubble in which it stands.
+            if (_skipFade.Alpha != popups[0].Alpha) _skipFade.Alpha = popups[0].Alpha;
+        }
         var (place, anchors) = (dialog.position, dialog.anchors);
         var (pivot, targets) = (anchors, FindTargets());
         // Words about something that cannot be seen would only be in the way.
@@ -301,6 +309,7 @@ public sealed class TutorialPopupPopup : Behaviour
     }
 
     public void Hide() => SceneObject.SetActive(false);
+    public float Alpha => canvasGroup.Alpha;
     public void EnableCloseButton(bool enable) => closeButton.Interactable = enable;
     public void ResetStartTime() => (startTime, canvasGroup.Alpha) = (Clock.RealNow, 0);
     public bool HasTextChanged() => message.Text != (overrideText ?? Part?.GetDialogText() ?? "");

@@ -19,4 +19,6 @@ public enum AchievementCounterId
     chestsOpened = 10,
     goldSpent = 11,
     defeatedEnemies = 12,
+    gemsSpent = 13,
+    summoningTokensSpent = 14,
 }

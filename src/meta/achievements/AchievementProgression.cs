@@ -13,7 +13,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     readonly Dictionary<AchievementId, IHasAmount> _taskAmounts = [];
     readonly OrderedDictionary<AchievementId, AchievementConfigModel> _achievementsConfigMapByAchievementId = [];
     readonly OrderedDictionary<AchievementId, IAchievementModel> _achievementModels = [];
-    readonly Dictionary<(AchievementCounterId, ResourceType?), CounterUsingAchievementTaskData> _counters = [];
+    readonly Dictionary<AchievementCounterId, CounterUsingAchievementTaskData> _counters = [];
     readonly List<IAchievementProgressListener> _progressListeners = [];
     readonly IKalnLogger _logger;
     readonly Contract _contract;
@@ -115,10 +115,16 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
             case AchievementTaskId.collectPiecesOfLoot: return AddTaskWithCounter(AchievementCounterId.lootCollected, new LootCollectedTaskHandler());
             case AchievementTaskId.openChests: return AddTaskWithCounter(AchievementCounterId.chestsOpened, new OpenChestTaskHandler());
             case AchievementTaskId.spendResource:
-                // The counter's name is older than other resources.
-                return target.Resource is { } resource
-                    ? AddTaskWithCounter(AchievementCounterId.goldSpent, new SpendResourceTaskHandler(new ResourceFilter(resource)), resource)
-                    : Fallback("spendResource has no resource");
+                AchievementCounterId? spent = target.Resource switch
+                {
+                    ResourceType.gold => AchievementCounterId.goldSpent,
+                    ResourceType.gems => AchievementCounterId.gemsSpent,
+                    ResourceType.summoningToken => AchievementCounterId.summoningTokensSpent,
+                    _ => null,
+                };
+                return spent is { } counter
+                    ? AddTaskWithCounter(counter, new SpendResourceTaskHandler(new ResourceFilter(target.Resource!.Value)))
+                    : Fallback("spendResource has no resource that is counted");
             default: return Fallback("Can't create achievement handler for task ID");
         }
 
@@ -127,12 +133,12 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     }
 
     /// <summary>Achievements that count the same share a handler, so that nothing counts twice.</summary>
-    CounterUsingAchievementTaskData AddTaskWithCounter(AchievementCounterId counterId, AQuestTaskHandler taskHandler, ResourceType? resource = null)
+    CounterUsingAchievementTaskData AddTaskWithCounter(AchievementCounterId counterId, AQuestTaskHandler taskHandler)
     {
-        if (_counters.TryGetValue((counterId, resource), out CounterUsingAchievementTaskData? counter)) return counter;
+        if (_counters.TryGetValue(counterId, out CounterUsingAchievementTaskData? counter)) return counter;
         counter = new(counterId, _progressionData, _userProgressionSave);
         Add(taskHandler.Use(counter));
-        return _counters[(counterId, resource)] = counter;
+        return _counters[counterId] = counter;
     }
 
     CounterUsingAchievementTaskData AddFallbackTaskAndLogError(string message, AchievementConfigModel config)

@@ -88,9 +88,10 @@ public class AchievementProgressionTests
     [Fact]
     public void SpendingCountsByResource()
     {
-        _achievements.Init([Config("gold", AchievementTaskId.spendResource, "gold", 1), Config("again", AchievementTaskId.spendResource, "gold", 9)]);
+        _achievements.Init([Config("gold", AchievementTaskId.spendResource, "gold", 1), Config("again", AchievementTaskId.spendResource, "gold", 9),
+            Config("gems", AchievementTaskId.spendResource, "gems", 9)]);
         _achievements.ReduceResource(ResourceCategory.Global, "gold", 40);
         _achievements.ReduceResource(ResourceCategory.Global, "gems", 3);
-        Assert.Equal(40, _achievements.GetCurrentProgress(AchievementCounterId.goldSpent));
+        Assert.Equal([40, 40, 3], _achievements.GetAllAchievements().Select(achievement => achievement.GetCurrentMilestone().GetCurrentProgress()));
     }
 }

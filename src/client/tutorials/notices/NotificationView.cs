@@ -140,16 +140,18 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     {
         // A single one left over would need as much room as its sum.
         var amount = _pendingQuestsProgress.Count == AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 ? AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 : AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW;
+        HashSet<QuestId> shown = [];
         for (; amount > 0 && _pendingQuestsProgress.Count > 0; amount--)
         {
             var next = _pendingQuestsProgress.Dequeue();
+            shown.Add(next.QuestModel.Id);
             _questsCounter[next.QuestModel.Id] = _questsCounter.GetValueOrDefault(next.QuestModel.Id) + 1;
             ShowQuestNotification(next.QuestModel, next.QuestTask, next.ProgressChange);
         }
-        var left = _pendingQuestsProgress.Count;
-        if (left == 0) return;
-        ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", left)), MessageNotificationElement.MessageNotificationIconType.Quests);
-        _pendingQuestsProgress = new(lowerValueMeansHigherPriority: true);
+        // Several tasks or battles may have moved the same quest.
+        var left = (_pendingQuestsProgress.GetAllElements() ?? []).Select(it => it.QuestModel.Id).Distinct().Count(it => !shown.Contains(it));
+        _pendingQuestsProgress.Clear();
+        if (left > 0) ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", left)), MessageNotificationElement.MessageNotificationIconType.Quests);
     }
 
     public void HandleQuestAdded(IQuestModel questModel)

@@ -88,7 +88,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     protected override void OnFrame()
     {
-        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping) _rotation.Restart();
+        // Nobody wants to tap one poster and open another.
+        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || RectTransform.Contains(Devices.Pointer)) _rotation.Restart();
         if (_isAutoRotationForceDisabled || !_rotation.IsScheduled()) return;
         if (_all.Count > 1) _scrollRectSnap.NextScreen();
         // Its time has gone on.
