@@ -34,7 +34,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private InfiniteScrollRectSnap _scrollRectSnap = null!;
     private RectTransform _pageControl = null!;
     private List<PointOfInterest> _all = [];
-    private bool _isAutoRotationForceDisabled;
+    private bool _isAutoRotationForceDisabled, _isMouseHere;
+    private Vector2 _pointer;
 
     public static PointOfInterestCarousel Create(EngineObject parent)
     {
@@ -88,12 +89,20 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     protected override void OnFrame()
     {
-        // Nobody wants to tap one poster and open another.
-        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || RectTransform.Contains(Devices.Pointer)) _rotation.Restart();
+        FollowMouse();
+        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere) _rotation.Restart();
         if (_isAutoRotationForceDisabled || !_rotation.IsScheduled()) return;
         if (_all.Count > 1) _scrollRectSnap.NextScreen();
         // Its time has gone on.
         else ShowPage(0);
+    }
+
+    /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger.</summary>
+    private void FollowMouse()
+    {
+        if (Devices.Fingers.Count > 0) _isMouseHere = false;
+        else if (Devices.Pointer != _pointer) _isMouseHere = RectTransform.Contains(Devices.Pointer);
+        _pointer = Devices.Pointer;
     }
 
     private void ShowPage(int index)
