@@ -71,7 +71,10 @@ public static class MarkArt
             var (outer, inner) = i % 2 == 0 ? (color.Light(0.3f), color) : (Palette.Ink, Palette.Ink.WithAlpha(0.8f));
             frame.Band([up + a * 1.96f, up + b * 1.96f], [up + a * 1.52f, up + b * 1.52f], outer, inner, false);
         }
-        return Make("Threat", frame, null);
+        var mark = Make("Threat", frame, null);
+        // Over the light of whoever stands there: a hero's tile shows it as plainly as an empty one.
+        mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
+        return mark;
 
         static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
     }
