@@ -107,7 +107,7 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     protected List<IEntity> GetEnemiesBehind(IEntity caster, IEntity casterTile, IEntity target) =>
         GetEnemiesOnTiles(Query.GetAllTilesBehind(casterTile, target), caster);
 
-    protected IEntity? GetEnemyDirectlyBehind(IEntity caster, IEntity casterTile, IEntity target) =>
+    protected IEntity? GetEnemyDirectlyBehind(IEntity caster, IEntity? casterTile, IEntity target) =>
         GetFirstEnemyOnTile(Query.GetMinimumTiles180BehindFromTile(casterTile, target), caster);
 
     protected List<IEntity> GetEmptyOrSteppableTiles(List<IEntity> tiles) => tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));

@@ -5,7 +5,7 @@ public partial class DamageCalculations
 {
     /// <summary>Whether an enemy stands so close that a ranged attacker has to fight hand to hand.</summary>
     /// <param name="ignoreTrait">Also for an attacker that is not ranged.</param>
-    public static bool ShouldApplyRangedInMelee(IEntity attacker, List<IEntity> attackerTiles, IMatchState state, bool ignoreTrait)
+    public static bool ShouldApplyRangedInMelee(IEntity attacker, List<IEntity>? attackerTiles, IMatchState state, bool ignoreTrait)
     {
         if (attackerTiles == null || !ignoreTrait && !attacker.HasTrait(UnitTrait.Ranged)) return false;
         foreach (var tile in attackerTiles)

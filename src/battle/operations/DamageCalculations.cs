@@ -192,7 +192,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return bonus;
     }
 
-    public DamageBonus CalculateElevationBonusModifier(IEntity attacker, IEntity attackerTile, IEntity defender, IMatchState state)
+    public DamageBonus CalculateElevationBonusModifier(IEntity attacker, IEntity? attackerTile, IEntity defender, IMatchState state)
     {
         var bonus = new DamageBonus { ModifierSourceType = DamageModifierSource.Elevation };
         if (attackerTile != null && defender.GetMainTile(state) is { } defenderTile && defenderTile.GetTileElevation() < attackerTile.GetTileElevation()
@@ -201,14 +201,14 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return bonus;
     }
 
-    public DamageBonus CalculateRangedInMeleeReduction(IEntity attacker, List<IEntity> attackerTiles, IMatchState state)
+    public DamageBonus CalculateRangedInMeleeReduction(IEntity attacker, List<IEntity>? attackerTiles, IMatchState state)
     {
         var bonus = new DamageBonus { ModifierSourceType = DamageModifierSource.RangedInMelee };
         if (ShouldApplyRangedInMelee(attacker, attackerTiles, state, ignoreTrait: false)) bonus.Multiplier = _configuration.RangedInMeleeReductionPercentage;
         return bonus;
     }
 
-    public DamageBonus CalculateTrenchReduction(IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
+    public DamageBonus CalculateTrenchReduction(IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
     {
         var bonus = new DamageBonus { ModifierSourceType = DamageModifierSource.Trench };
         if (_configuration.TrenchReductionPercentage != 0 && TrenchProtects(attacker, attackerTile, defender, attackAbilityOrEffect))
@@ -241,7 +241,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
 
     bool FriendIsAttackingEnemyShield(IEntity attacker, IEntity defender) => defender.HasEnemyShield() && attacker.IsFriend(defender, _state);
 
-    bool TrenchProtects(IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
+    bool TrenchProtects(IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
     {
         if (attackAbilityOrEffect?.ActiveAbility is { } ability && StaticBattleRules.Damage.IgnoreTrenchReduction(ability)) return false;
         if (attackerTile == null || !IsInTrench(defender, _state)) return false;

@@ -57,7 +57,7 @@ public interface IOperationProcessor
     void UnpauseAutomaticEffectUpdates();
     void ComputerAction(IEntity unit, bool forced);
     void ComputerAction(List<IEntity> units, bool forced);
-    void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility);
+    void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
     void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility);
     void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
     void StartAttack(IEntity attacker, IEntity target, AttackOptions options);

@@ -104,7 +104,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void ComputerAction(IEntity unit, bool forced) => ComputerActionOperation.Execute(unit, forced);
     public void ComputerAction(List<IEntity> units, bool forced) => ComputerActionOperation.Execute(units, forced);
 
-    public void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         ComputerActionOperation.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
 
     public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>

@@ -18,11 +18,11 @@ public struct AddUnitOptions
     /// <summary>Goes with <see cref="OverrideAbilitiesLevel"/>; 100 when absent.</summary>
     public int? OverrideAbilitiesVariableMultiplierPercentage;
 
-    public string OverrideQuestId;
+    public string? OverrideQuestId;
     public int? OverrideLevel;
 
     /// <summary>Runs on the unit as soon as it is added to a running match.</summary>
-    public IAbilityBehaviour InstantBehaviour;
+    public IAbilityBehaviour? InstantBehaviour;
 
     public bool IsClone;
 

@@ -162,7 +162,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
         }
     }
 
-    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+    public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         AIControl.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
 
     /// <param name="force">The unit may have used an ability already.</param>

@@ -38,7 +38,7 @@ public partial class BattleQuery
             damageProfileType is { } type ? _damageProfiles.GetValueOrDefault(type) : null, defenderInitialHealth, previousHitsPrediction);
 
     public DamagePredictionResult GetAttackPrediction(
-        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
+        IEntity caster, IEntity target, IEntity? casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
         bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
         DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         GetAttackPrediction(

@@ -5,7 +5,7 @@ namespace KalnBattle;
 // Melee or ranged, the weapon for an attack, and its hits.
 public partial class BattleQuery
 {
-    public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target) => GetAttackRangeType(abilityType) switch
+    public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target) => GetAttackRangeType(abilityType) switch
     {
         AttackRangeType.None or AttackRangeType.Ranged => false,
         AttackRangeType.Melee => true,
@@ -13,7 +13,7 @@ public partial class BattleQuery
         var other => throw new NotImplementedException(other.ToString()),
     };
 
-    public bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target) => GetAttackRangeType(abilityType) switch
+    public bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target) => GetAttackRangeType(abilityType) switch
     {
         AttackRangeType.None or AttackRangeType.Melee => false,
         AttackRangeType.Ranged => true,
@@ -23,7 +23,7 @@ public partial class BattleQuery
 
     public bool AreUnitsInMelee(IEntity caster, IEntity target) => AreEntitiesAdjacent(caster, target);
     public bool AreUnitsInMelee(List<IEntity>? casterTiles, IEntity? target) => AreEntitiesAdjacent(casterTiles, target);
-    public bool AreUnitsInMelee(UnitPosition casterPosition, IEntity target) => AreEntitiesAdjacent(casterPosition.Tiles ?? [], target);
+    public bool AreUnitsInMelee(UnitPosition casterPosition, IEntity? target) => AreEntitiesAdjacent(casterPosition.Tiles ?? [], target);
 
     public bool AreUnitsInMelee(UnitPosition casterPosition, UnitPosition targetPosition) =>
         AreEntitiesAdjacent(casterPosition.Tiles ?? [], targetPosition.Tiles ?? []);

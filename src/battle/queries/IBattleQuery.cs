@@ -11,8 +11,8 @@ public interface IBattleQuery
     void InitLogger(IKalnLogger logger);
 
     // Melee and ranged
-    bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target);
-    bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target);
+    bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target);
+    bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target);
     bool AreUnitsInMelee(IEntity caster, IEntity target);
     bool AreUnitsInMelee(List<IEntity>? casterTiles, IEntity? target);
     bool AreUnitsInMelee(UnitPosition casterPosition, UnitPosition targetPosition);
@@ -53,7 +53,7 @@ public interface IBattleQuery
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null);
     DamagePredictionResult GetAttackPrediction(
-        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
+        IEntity caster, IEntity target, IEntity? casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
         bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
         DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null);
     DamagePredictionResult GetAttackPrediction(

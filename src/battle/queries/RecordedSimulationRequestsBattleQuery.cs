@@ -183,7 +183,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     }
 
     public DamagePredictionResult GetAttackPrediction(
-        IEntity caster, IEntity target, IEntity casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
+        IEntity caster, IEntity target, IEntity? casterTile, AbilityOrEffect? ability, Func<int> calculateDamageAtTile, Func<int> calculateHitsAtTile,
         bool bypassArmor = false, DamageProfile? damageProfile = null, int? defenderInitialHealth = null,
         DamagePredictionDamage? previousHitsPrediction = null, Action? prePredictionAction = null, Action? postPredictionAction = null)
     {
@@ -261,12 +261,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     // Answered without trying anything out
 
-    public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target)
+    public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target)
     {
         using (NoSimulation()) return battleQuery.IsMeleeAttack(abilityType, casterPosition, target);
     }
 
-    public bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity target)
+    public bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target)
     {
         using (NoSimulation()) return battleQuery.IsRangedAttack(abilityType, casterPosition, target);
     }

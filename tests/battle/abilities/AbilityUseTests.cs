@@ -31,7 +31,7 @@ public class AbilityUseTests
         {
             OverrideStats = [new(StatType.Health, StatPart.Initial, 5)],
             OverrideStatsFormulas = [new(StatType.Attack, StatPart.Initial, DSL.Direct(77))],
-            Behaviour = new Watch(entities => met.Add(entities.ActiveTarget)),
+            Behaviour = new Watch(entities => met.Add(entities.ActiveTarget!)),
         })).SpawnedUnits!;
         Assert.Equal(["1", "3", "5"], spawned.Select(unit => unit.GetMainTile(_battle.State)!.GetCoordinates().Column.ToString()));
         Assert.Equal(spawned, met);

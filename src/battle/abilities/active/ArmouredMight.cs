@@ -64,7 +64,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
         var direction = DSL.DirectionTo(DSL.MainTileOfUnits(DSL.Caster), DSL.Get(goal)).Calculate(entities);
         if (direction is not { } heading) return;
         Execute(DSL.RotateUnit(DSL.Caster, DSL.DirectionTo(DSL.MainTileOfUnits(DSL.Caster), DSL.Get(goal))), entities);
-        int feet = entities.CasterTiles.Count;
+        int feet = entities.CasterTiles!.Count;
         foreach (var tile in path)
         {
             // On the edge of the board the caster would not fit.

@@ -9,7 +9,7 @@ public sealed class ShadeAttack_AttackAbility() : ANormalAttackAbility(
     public IAmountFormula AttackAmount() => DSL.StatAmount(DSL.Caster, StatType.Attack);
 
     /// <summary>Where the shade would stand, if there is room.</summary>
-    public IEntity PickTile(IEntity caster, IEntity target)
+    public IEntity? PickTile(IEntity caster, IEntity target)
     {
         var free = DSL.EmptyOrHasSteppableUnit(DSL.AdjacentTiles(DSL.Get(target)));
         return DSL.First(DSL.SortTilesByUtility(free, DSL.Get(caster), UtilityType.Tile), 1).SelectTile(new());

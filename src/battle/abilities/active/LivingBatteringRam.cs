@@ -12,7 +12,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var (tiles, alternatives) = FindThrowTiles(entities.Target, entities.CasterTiles);
+        var (tiles, alternatives) = FindThrowTiles(entities.Target, entities.CasterTiles!);
         var unitsFirst = DSL.SortByFormula(DSL.Get(tiles), DSL.TriggerBoolNumber(DSL.HasUnit(DSL.ActiveTarget)));
         var landing = DSL.Get(DSL.Walkable(unitsFirst).Otherwise(DSL.Walkable(DSL.Get(alternatives))).SelectTile(entities));
         var blocker = DSL.Get(landing.SelectUnit(entities));

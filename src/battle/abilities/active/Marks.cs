@@ -122,7 +122,7 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
     }
 
     List<IEntity> GetAffectedTiles(IEntity caster, IEntity? casterTile, List<IEntity> targetTiles) => GetAffectedTiles().SelectTiles(
-        new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile], targetTiles: targetTiles));
+        new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile!], targetTiles: targetTiles));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

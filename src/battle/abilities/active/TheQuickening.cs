@@ -13,7 +13,8 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
     {
         var reachable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, Constant(Const.range), ignoreFlags: true, ignoreUnitsOnTiles: true)
             - DSL.TilesWithEnemies(DSL.Caster);
-        if (!reachable.Select(new(caster: caster, target: target, casterTiles: casterTiles)).Contains(target)) return TargetingRule.TargetIsInRange;
+        if (target == null || !reachable.Select(new(caster: caster, target: target, casterTiles: casterTiles)).Contains(target))
+            return TargetingRule.TargetIsInRange;
         return target.GetUnit(State) is { } unit && unit.GetFeetCount(State) != caster.GetFeetCount(State)
             ? TargetingRule.TargetMatchesDynamicRule
             : TargetingRule.None;

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 namespace KalnBattle;
 
 // Conditions about abilities and their use, about the damage that an event reports, and about effects. What an event does
@@ -81,7 +80,7 @@ public sealed class HasActiveAbilityBeenUsedByOwnerAbilityTrigger : AbilityTrigg
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
-        if (entities.Owner == null || !entities.Owner.TryGetComponent(out ActiveAbilityComponent component)) return false;
+        if (entities.Owner == null || !entities.Owner.TryGetComponent(out ActiveAbilityComponent? component)) return false;
         foreach (var ability in component.Abilities)
             if (StaticBattleRules.ActiveAbility.IsActiveAbility(ability.AbilityName) && !ability.CanStillBeUsed)
                 return true;
@@ -126,18 +125,18 @@ public sealed class AttackIsDamageTypeTrigger(DamageType damageType) : AbilityTr
 /// both are given and there, else that of the event.
 /// </summary>
 public sealed class DamageProfileIsTrigger(
-    IBattleQuery battleQuery, IMatchState state, ITargetsSelector attacker, ITargetsSelector defender, IReadOnlyList<DamageProfileType> damageProfileTypes)
+    IBattleQuery battleQuery, IMatchState state, ITargetsSelector? attacker, ITargetsSelector? defender, IReadOnlyList<DamageProfileType> damageProfileTypes)
     : AbilityTrigger
 {
     public DamageProfileIsTrigger(
-        IBattleQuery battleQuery, IMatchState state, ITargetsSelector attacker, ITargetsSelector defender, DamageProfileType damageProfileType)
+        IBattleQuery battleQuery, IMatchState state, ITargetsSelector? attacker, ITargetsSelector? defender, DamageProfileType damageProfileType)
         : this(battleQuery, state, attacker, defender, [damageProfileType]) { }
 
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
         if (attacker != null && defender != null)
         {
-            IEntity from = attacker.SelectFirst(entities), to = defender.SelectFirst(entities);
+            IEntity? from = attacker.SelectFirst(entities), to = defender.SelectFirst(entities);
             if (from.IsUnit() && to.IsUnit())
                 return battleQuery.GetAttackWeaponForDefaultNormalAttack(from, from.GetTiles(state), to.GetMainTile(state))?.Value is { } weapon &&
                     Contains(weapon.DamageProfileType);
@@ -233,7 +232,7 @@ public sealed class HasNegativeModifier(ITargetsSelector selector, StatType[] ty
     {
         if (selector.SelectFirst(entities) is not { } entity) return false;
         foreach (var effect in effectsQuery.GetAllEffectsTargetingEntity(entity))
-            if (effect.EffectEntity.TryGetComponent(out StatModifierComponent modifier) && modifier.Amount < 0 && Array.IndexOf(types, modifier.StatType) >= 0)
+            if (effect.EffectEntity.TryGetComponent(out StatModifierComponent? modifier) && modifier.Amount < 0 && Array.IndexOf(types, modifier.StatType) >= 0)
                 return true;
         return false;
     }
@@ -242,7 +241,7 @@ public sealed class HasNegativeModifier(ITargetsSelector selector, StatType[] ty
 public sealed class IsEffectActiveTrigger(ITargetsSelector selector) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
-        selector.SelectFirst(entities) is { } entity && entity.TryGetComponent(out EffectComponent effect) && effect.IsActive;
+        selector.SelectFirst(entities) is { } entity && entity.TryGetComponent(out EffectComponent? effect) && effect.IsActive;
 }
 
 /// <summary>Whether none of the turns of one of the effects has passed. Effects that last for ever do not count.</summary>
@@ -251,7 +250,7 @@ public sealed class IsEffectCreatedThisTurnTrigger(ITargetsSelector effectSelect
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
         foreach (var entity in effectSelector.SelectEffects(entities))
-            if (entity.TryGetComponent(out EffectComponent effect) && effect.InitialTurns != 0 && effect.RemainingTurns == effect.InitialTurns)
+            if (entity.TryGetComponent(out EffectComponent? effect) && effect.InitialTurns != 0 && effect.RemainingTurns == effect.InitialTurns)
                 return true;
         return false;
     }

@@ -1,40 +1,42 @@
-#nullable disable annotations // which entities an event has depends on the event
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnBattle;
 
 /// <summary>
 /// What abilities and effects know of an event: who acts, casts, is targeted, what caused it and what damage it reports.
-/// Everything may be absent. Copies share the lists.
+/// Everything may be absent. Caster, target, owner and effect are read without asking by those whose event always has them.
+/// Copies share the lists.
 /// </summary>
 public struct AbilityEntities : IEquatable<AbilityEntities>
 {
     /// <summary>Who did what lies behind the event.</summary>
-    public IEntity Actor;
+    public IEntity? Actor;
 
     /// <summary>Who cast the ability or dealt the damage.</summary>
-    public IEntity Caster;
+    [AllowNull] public IEntity Caster;
 
     /// <summary>Whom the event is about.</summary>
-    public IEntity Target;
+    [AllowNull] public IEntity Target;
 
     /// <summary>Whose ability or effect is asked.</summary>
-    public IEntity Owner;
+    [AllowNull] public IEntity Owner;
 
     /// <summary>The one that a repetition or a chain is working on.</summary>
-    public IEntity ActiveTarget;
+    public IEntity? ActiveTarget;
 
     /// <summary>The one that a chain worked on before.</summary>
-    public IEntity PreviousActiveTarget;
+    public IEntity? PreviousActiveTarget;
 
-    public IEntity TargetTile;
-    public List<IEntity> TargetTiles;
-    public IEntity CasterTile;
-    public List<IEntity> CasterTiles;
+    public IEntity? TargetTile;
+    public List<IEntity>? TargetTiles;
+    public IEntity? CasterTile;
+    public List<IEntity>? CasterTiles;
 
     /// <summary>The player whose turn it is.</summary>
-    public IEntity ActivePlayer;
+    public IEntity? ActivePlayer;
 
     /// <summary>The effect that is asked.</summary>
-    public IEntity Effect;
+    [AllowNull] public IEntity Effect;
 
     /// <summary>What is being executed.</summary>
     public AbilityOrEffect? CurrentAbilityOrEffect;
@@ -46,10 +48,10 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     public AbilityOrEffect? TriggerAbilityOrEffect;
 
     public DamageProfileType? DamageProfile;
-    public List<DamageProfileType> UsedDamageProfiles;
+    public List<DamageProfileType>? UsedDamageProfiles;
 
     /// <summary>Those that took effect on the target.</summary>
-    public List<DamageProfileType> AppliedDamageProfiles;
+    public List<DamageProfileType>? AppliedDamageProfiles;
 
     public DamageType? DamageType;
 
@@ -59,7 +61,7 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     public int? HealthDamage;
     public int? ArmorDamage;
     public int? TotalDamage;
-    public List<int> IndividualHitDamage;
+    public List<int>? IndividualHitDamage;
     public bool WasCrit;
     public bool WasBlock;
     public bool? WasOverkilled;
@@ -71,13 +73,13 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     public int? MovementSteps;
 
     public AbilityEntities(
-        IEntity caster = null, IEntity actor = null, IEntity target = null, IEntity owner = null, IEntity casterTile = null, IEntity activePlayer = null,
-        List<IEntity> casterTiles = null, IEntity effect = null, IEntity targetTile = null, List<IEntity> targetTiles = null, IEntity activeTarget = null,
-        IEntity previousActiveTarget = null, AbilityOrEffect? currentAbilityOrEffect = null, AbilityOrEffect? parentAbilityOrEffect = null,
-        AbilityOrEffect? triggerAbilityOrEffect = null, DamageProfileType? damageProfile = null, List<DamageProfileType> usedDamageProfiles = null,
-        List<DamageProfileType> appliedDamageProfiles = null, DamageType? damageType = null, int? healthDamage = null, int? armorDamage = null,
+        IEntity? caster = null, IEntity? actor = null, IEntity? target = null, IEntity? owner = null, IEntity? casterTile = null, IEntity? activePlayer = null,
+        List<IEntity>? casterTiles = null, IEntity? effect = null, IEntity? targetTile = null, List<IEntity>? targetTiles = null, IEntity? activeTarget = null,
+        IEntity? previousActiveTarget = null, AbilityOrEffect? currentAbilityOrEffect = null, AbilityOrEffect? parentAbilityOrEffect = null,
+        AbilityOrEffect? triggerAbilityOrEffect = null, DamageProfileType? damageProfile = null, List<DamageProfileType>? usedDamageProfiles = null,
+        List<DamageProfileType>? appliedDamageProfiles = null, DamageType? damageType = null, int? healthDamage = null, int? armorDamage = null,
         int? initialDamage = null, int? totalDamage = null, bool wasCrit = false, bool wasBlock = false, bool? wasOverkilled = null, int? hitIndex = null,
-        bool? isFirstDamagingHit = null, int? movementSteps = null, List<int> individualHitDamage = null)
+        bool? isFirstDamagingHit = null, int? movementSteps = null, List<int>? individualHitDamage = null)
     {
         Actor = actor;
         Caster = caster;
@@ -112,7 +114,7 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     }
 
     /// <summary>A copy for one target; without a target it keeps the one that it has.</summary>
-    public AbilityEntities(in AbilityEntities entities, IEntity activeTarget = null)
+    public AbilityEntities(in AbilityEntities entities, IEntity? activeTarget = null)
     {
         this = entities;
         if (activeTarget != null) ActiveTarget = activeTarget;
@@ -145,7 +147,7 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
         WasCrit == other.WasCrit && WasBlock == other.WasBlock && WasOverkilled == other.WasOverkilled &&
         HitIndex == other.HitIndex && IsFirstDamagingHit == other.IsFirstDamagingHit && MovementSteps == other.MovementSteps;
 
-    public override readonly bool Equals(object other) => other is AbilityEntities entities && Equals(entities);
+    public override readonly bool Equals(object? other) => other is AbilityEntities entities && Equals(entities);
 
     public override readonly int GetHashCode() =>
         HashCode.Combine(Actor?.Id, Caster?.Id, Target?.Id, Owner?.Id, ActiveTarget?.Id, CasterTile?.Id, Effect?.Id);

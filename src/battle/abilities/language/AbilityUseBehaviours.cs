@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Steps that use and change abilities.
@@ -6,8 +5,9 @@ namespace KalnBattle;
 /// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
 /// <param name="ignoreUnitHavingAbility">Otherwise only those that have it run it.</param>
 public sealed class TriggerAbilityBehaviour(
-    ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector actor, ITargetsSelector caster, ITargetsSelector target,
-    ITargetsSelector unitFeetTiles, bool ignoreUnitHavingAbility, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
+    ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector? actor, ITargetsSelector? caster, ITargetsSelector? target,
+    ITargetsSelector? unitFeetTiles, bool ignoreUnitHavingAbility, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -85,8 +85,8 @@ public sealed class SetActiveAbilityUsedBehaviour(ITargetsSelector units, Active
 /// <summary>Makes a selection or an amount that remembers what it found first do so now.</summary>
 public sealed class SetCacheBehaviour : AbilityBehaviour
 {
-    readonly ITargetsSelector _selector;
-    readonly IAmountFormula _formula;
+    readonly ITargetsSelector? _selector;
+    readonly IAmountFormula? _formula;
 
     public SetCacheBehaviour(ITargetsSelector selector) => _selector = selector;
     public SetCacheBehaviour(IAmountFormula formula) => _formula = formula;

@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps that change what units can do, and where they are in their turn.
@@ -120,7 +119,7 @@ public sealed class ClearPersistentDataBehaviour(AbilityOrEffect abilityType, IT
 /// <summary>Raises an event, in the same roles unless others are given.</summary>
 /// <param name="immediately">Also inside an atomic group, which otherwise ends first.</param>
 public sealed class EvaluateAbilitiesBehaviour(
-    EventTriggerType triggerType, ITargetsSelector caster, ITargetsSelector actor, ITargetsSelector target, bool immediately) : AbilityBehaviour
+    EventTriggerType triggerType, ITargetsSelector? caster, ITargetsSelector? actor, ITargetsSelector? target, bool immediately) : AbilityBehaviour
 {
     public EvaluateAbilitiesBehaviour(EventTriggerType triggerType, bool immediately) : this(triggerType, null, null, null, immediately) { }
 
@@ -139,8 +138,8 @@ public sealed class EvaluateAbilitiesBehaviour(
 /// <summary>Tells the output something that changes nothing in the battle.</summary>
 public sealed class InformBehaviour : AbilityBehaviour
 {
-    readonly OrderedDictionary<TagKey, IAmountFormula> _info;
-    readonly OrderedDictionary<TagKey, int> _directInfo;
+    readonly OrderedDictionary<TagKey, IAmountFormula>? _info;
+    readonly OrderedDictionary<TagKey, int>? _directInfo;
 
     public InformBehaviour(OrderedDictionary<TagKey, IAmountFormula> info) => _info = info;
     public InformBehaviour(OrderedDictionary<TagKey, int> info) => _directInfo = info;

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Steps that open and close attacks, and that move hits, damage and stats from one unit to others.
@@ -78,7 +77,7 @@ public sealed class SortedAttackSeriesBehaviour(
 
         var result = new OperationResult();
         var context = entities;
-        IEntity attacker = null, previous = null;
+        IEntity? attacker = null, previous = null;
         foreach (var (unit, strikes) in strikesByTarget)
         {
             foreach (var strike in strikes)
@@ -88,7 +87,7 @@ public sealed class SortedAttackSeriesBehaviour(
                 if (!unit.Equals(previous))
                 {
                     if (previous != null && previousAttacker != null) processor.FinishAttack(previousAttacker, previous, default);
-                    processor.StartAttack(attacker, unit, default);
+                    processor.StartAttack(attacker!, unit, default);
                     previous = unit;
                 }
                 context.ActiveTarget = unit;
@@ -114,7 +113,7 @@ public sealed class DynamicAttackSeriesBehaviour(
     {
         var result = new OperationResult();
         var context = entities;
-        IEntity attacker = null, attacked = null;
+        IEntity? attacker = null, attacked = null;
         foreach (var attack in _attacks)
         {
             foreach (var unit in attack.Target.SelectAllUnits(context, UnitSelectionType.Any))
@@ -163,7 +162,7 @@ public sealed class TransferHitBehaviour(
 /// <summary>Takes from a stat of the targets what others gain.</summary>
 public sealed class StealBehaviour(
     ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount, StatType benefitStatType,
-    StatType targetStatType, StatAddMode statAddMode, AbilityOrEffect? sourceAbility, Func<int, int> conversionFormula) : AbilityBehaviour
+    StatType targetStatType, StatAddMode statAddMode, AbilityOrEffect? sourceAbility, Func<int, int>? conversionFormula) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Numbers about weapons, and about what an attack would do.
@@ -46,7 +45,7 @@ public sealed class AttackHitsWithModifiersFormula(IBattleQuery battleQuery, ITa
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
-        IEntity from = attacker.SelectUnit(entities, UnitSelectionType.Any), to = target.SelectUnit(entities, UnitSelectionType.Any);
+        IEntity? from = attacker.SelectUnit(entities, UnitSelectionType.Any), to = target.SelectUnit(entities, UnitSelectionType.Any);
         return from != null && to != null ? battleQuery.GetAttackHits(from, to, entities.GetAbilityExecutionContext(), baseHits.Calculate(entities)) : 0;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // everything may be absent
 namespace KalnBattle;
 
 /// <summary>How a behaviour deals damage that is not a weapon's. <see cref="AbilityDamageOptions"/> tells what each option does.</summary>
@@ -6,10 +5,10 @@ public struct AbilityDamageBehaviourOptions
 {
     public bool IsOutsideAttack;
     public bool ForceOverkill;
-    public IDamageProfileSelector DamageProfile;
-    public IAmountFormula Hits;
+    public IDamageProfileSelector? DamageProfile;
+    public IAmountFormula? Hits;
     public bool ArmorFirst;
-    public TargetsSelector OverrideKiller;
+    public TargetsSelector? OverrideKiller;
 }
 
 /// <summary>How a behaviour deals the damage of an attack. <see cref="AttackDamageOptions"/> tells what each option does.</summary>
@@ -23,8 +22,8 @@ public struct AttackDamageBehaviourOptions
     public bool ForceOverkill;
     public bool ForceCrit;
     public bool UseDamageSpread;
-    public IAmountFormula CappedAmountFormula;
-    public ITargetsSelector OverrideKiller;
+    public IAmountFormula? CappedAmountFormula;
+    public ITargetsSelector? OverrideKiller;
 }
 
 public struct AttackBehaviourOptions

@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps that kill units, move them, and take them off the board.
@@ -62,16 +61,16 @@ public struct MoveUnitBehaviourOptions
     public PathfinderType? OverridePathfinderType;
 
     /// <summary>Whether the unit counts as having moved; it does when absent.</summary>
-    public IAbilityTrigger SetMoved;
+    public IAbilityTrigger? SetMoved;
 
     /// <summary>Whether the unit has ended its movement; it has not when absent.</summary>
-    public IAbilityTrigger SetArrivedAtFinalTile;
+    public IAbilityTrigger? SetArrivedAtFinalTile;
 
     /// <summary>Without tiles to go to the unit leaves the board.</summary>
-    public IAbilityTrigger AllowNullTargetPosition;
+    public IAbilityTrigger? AllowNullTargetPosition;
 
     /// <summary>Moves even a unit that effects hold in its place.</summary>
-    public IAbilityTrigger IgnoreUnitMovementBlockers;
+    public IAbilityTrigger? IgnoreUnitMovementBlockers;
 }
 
 public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector tile, MoveUnitBehaviourOptions options = default) : AbilityBehaviour
@@ -98,13 +97,13 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
         return default;
     }
 
-    static bool Holds(IAbilityTrigger condition, in AbilityEntities entities, bool otherwise) =>
+    static bool Holds(IAbilityTrigger? condition, in AbilityEntities entities, bool otherwise) =>
         condition?.ShouldTrigger(entities, EventTriggerType.Custom) ?? otherwise;
 }
 
 /// <summary>One unit pushes, pulls or places others.</summary>
 public sealed class DisplaceUnitBehaviour(
-    DisplaceDirection direction, ITargetsSelector displacingUnit, ITargetsSelector displacedUnit, ITargetsSelector tilesList, IVectorFormula vector,
+    DisplaceDirection direction, ITargetsSelector displacingUnit, ITargetsSelector displacedUnit, ITargetsSelector? tilesList, IVectorFormula? vector,
     bool applyKnockbackDamage, int? elevationDifferenceForKnockback, UnitSelectionType targetSelectionType = UnitSelectionType.OnlyTargetable)
     : AbilityBehaviour
 {

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -35,7 +34,7 @@ public sealed class IsChargingTrigger(IBattleQuery query, TargetsSelector caster
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
-        IEntity charging = caster.SelectUnit(entities, unitSelectionType), charged = target.SelectUnit(entities, unitSelectionType);
+        IEntity? charging = caster.SelectUnit(entities, unitSelectionType), charged = target.SelectUnit(entities, unitSelectionType);
         return charging != null && charged != null && query.IsCharging(charging, charged);
     }
 }
@@ -62,7 +61,7 @@ public sealed class IsInStraightLineTrigger(ITargetsSelector fromSelector, ITarg
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
-        IEntity from = fromSelector.SelectFirst(entities), to = toSelector.SelectFirst(entities);
+        IEntity? from = fromSelector.SelectFirst(entities), to = toSelector.SelectFirst(entities);
         return from != null && to != null && query.IsOnStraightLine(from, to);
     }
 }
@@ -81,7 +80,7 @@ public sealed class IsInAttackRangeAbilityTrigger(ITargetsSelector rangedUnit, I
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
-        IEntity attacker = rangedUnit.SelectUnit(entities), attacked = target.SelectUnit(entities);
+        IEntity? attacker = rangedUnit.SelectUnit(entities), attacked = target.SelectUnit(entities);
         return attacker != null && attacked != null &&
             query.IsValidTarget(attacker, attacker.GetUnitPosition(state), attacked, attacker.GetNormalAttackType());
     }
@@ -92,7 +91,7 @@ public sealed class IsInAttackOrAbilityRangeTrigger(ITargetsSelector attacker, I
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
-        IEntity user = attacker.SelectUnit(entities), attacked = target.SelectUnit(entities);
+        IEntity? user = attacker.SelectUnit(entities), attacked = target.SelectUnit(entities);
         if (user == null || attacked == null) return false;
         var position = user.GetUnitPosition(state);
         foreach (var ability in user.GetComponent<ActiveAbilityComponent>().Abilities)
@@ -106,7 +105,7 @@ public sealed class IsInAttackOrAbilityRangeTrigger(ITargetsSelector attacker, I
 /// <param name="casterTiles">Where the caster is taken to stand; where the event says, else where it does, when left out.</param>
 /// <param name="target">The target of the event when left out.</param>
 public abstract class AAttackRangeTypeTrigger(
-    IMatchState state, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles, ITargetsSelector target) : AbilityTrigger
+    IMatchState state, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector? casterTiles, ITargetsSelector? target) : AbilityTrigger
 {
     public sealed override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
     {
@@ -118,24 +117,24 @@ public abstract class AAttackRangeTypeTrigger(
         return Holds(type, position, target != null ? target.SelectFirst(entities) : entities.Target);
     }
 
-    protected abstract bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target);
+    protected abstract bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity? target);
 }
 
 public sealed class IsMeleeAttackAbilityTrigger(
-    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null,
-    ITargetsSelector target = null)
+    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector? casterTiles = null,
+    ITargetsSelector? target = null)
     : AAttackRangeTypeTrigger(state, logger, ability, casterTiles, target)
 {
-    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) =>
+    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity? target) =>
         query.IsMeleeAttack(ability, casterPosition, target);
 }
 
 public sealed class IsRangedAttackAbilityTrigger(
-    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector casterTiles = null,
-    ITargetsSelector target = null)
+    IMatchState state, IBattleQuery query, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector? casterTiles = null,
+    ITargetsSelector? target = null)
     : AAttackRangeTypeTrigger(state, logger, ability, casterTiles, target)
 {
-    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity target) =>
+    protected override bool Holds(AbilityOrEffect? ability, UnitPosition casterPosition, IEntity? target) =>
         query.IsRangedAttack(ability, casterPosition, target);
 }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 namespace KalnBattle;
 
 // Numbers and directions on the board.
@@ -25,7 +24,7 @@ public sealed class MinPathLengthFormula(IBattleQuery battleQuery, ITargetsSelec
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
-        IEntity walker = unit.SelectUnit(entities), start = from.SelectTile(entities);
+        IEntity? walker = unit.SelectUnit(entities), start = from.SelectTile(entities);
         var ends = to.SelectTiles(entities);
         return walker != null && start != null ? battleQuery.GetMinPathLength(walker, start, ends) : int.MaxValue;
     }
@@ -81,7 +80,7 @@ public sealed class DirectionToFormula(ITargetsSelector fromSelector, ITargetsSe
 {
     public KalnVector? Calculate(in AbilityEntities entities)
     {
-        IEntity from = fromSelector.SelectFirst(entities).GetMainTile(state), to = toSelector.SelectFirst(entities).GetMainTile(state);
+        IEntity? from = fromSelector.SelectFirst(entities).GetMainTile(state), to = toSelector.SelectFirst(entities).GetMainTile(state);
         return from != null && to != null && from.GetCoordinates().DirectionTo(to.GetCoordinates()) is { } direction ? new KalnVector(direction, 1) : null;
     }
 }
@@ -91,7 +90,7 @@ public sealed class FromToVectorFormula(ITargetsSelector from, ITargetsSelector 
 {
     public KalnVector? Calculate(in AbilityEntities entities)
     {
-        IEntity start = from.SelectTile(entities), end = to.SelectTile(entities);
+        IEntity? start = from.SelectTile(entities), end = to.SelectTile(entities);
         return start != null && end != null ? new KalnVector(query.GetVector(start, end).Direction, length) : KalnVector.ZERO;
     }
 }

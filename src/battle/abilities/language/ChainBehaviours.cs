@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a chain may be left out
 namespace KalnBattle;
 
 public sealed class ChainBehaviourOptions
@@ -22,23 +21,23 @@ public sealed class ChainBehaviourOptions
 /// <param name="maxTargetsExtra">How many more, by the targets so far.</param>
 public class ChainBehaviourBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
-    AbilityBehaviour behaviour, ChainBehaviourOptions options, Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null) : AbilityBehaviour
+    AbilityBehaviour behaviour, ChainBehaviourOptions? options, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null) : AbilityBehaviour
 {
     readonly ChainBehaviourOptions _options = options ?? new();
 
     /// <summary>Runs once, before all others.</summary>
-    public AbilityBehaviour StartChainBehaviour;
+    public AbilityBehaviour? StartChainBehaviour;
 
     /// <summary>Runs when the chain comes to a target, which is the target then, not the active one.</summary>
-    public AbilityBehaviour StartTargetBehaviour;
+    public AbilityBehaviour? StartTargetBehaviour;
 
     public AbilityBehaviour Behaviour = behaviour;
 
     /// <summary>Runs when the chain leaves a target, which is the target then, not the active one.</summary>
-    public AbilityBehaviour FinishTargetBehaviour;
+    public AbilityBehaviour? FinishTargetBehaviour;
 
     /// <summary>Runs once, after all others.</summary>
-    public AbilityBehaviour FinishChainBehaviour;
+    public AbilityBehaviour? FinishChainBehaviour;
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -46,7 +45,7 @@ public class ChainBehaviourBehaviour(
         var picked = new List<IEntity>();
         var pickedSelector = dsl.Get(picked);
         var result = new OperationResult();
-        IEntity executed = null, waiting = null;
+        IEntity? executed = null, waiting = null;
 
         var preselected = preselectedTargetsSelector.Select(entities).ToArray();
         foreach (var target in preselected) Assign(target, entities, ref result);
@@ -86,7 +85,7 @@ public class ChainBehaviourBehaviour(
             executed = target;
         }
 
-        void ExecuteFor(AbilityBehaviour step, IEntity target, in AbilityEntities context)
+        void ExecuteFor(AbilityBehaviour? step, IEntity? target, in AbilityEntities context)
         {
             if (target != null) step?.Execute(context with { Target = target }, processor);
         }
@@ -99,9 +98,9 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
     /// <param name="extraBehaviour">Learns what each attack did.</param>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
-        Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, AbilityBehaviour extraBehaviour = null,
-        Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, AbilityDamageBehaviourOptions damageOptions = default,
-        ChainBehaviourOptions chainOptions = null)
+        Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, AbilityBehaviour? extraBehaviour = null,
+        Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null, AbilityDamageBehaviourOptions damageOptions = default,
+        ChainBehaviourOptions? chainOptions = null)
         : this(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageOptions), extraBehaviour,
@@ -111,7 +110,7 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
         Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, DamageType damageType,
-        AbilityBehaviour extraBehaviour = null, Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
+        AbilityBehaviour? extraBehaviour = null, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null, ChainBehaviourOptions? chainOptions = null)
         : this(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageType, default), extraBehaviour,
@@ -119,8 +118,8 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
 
     ChainAbilityDamageBehaviour(
         DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
-        AbilityDamageBehaviour damage, AbilityBehaviour extraBehaviour, Func<TargetsSelector, IAmountFormula> maxTargetsExtra,
-        ChainBehaviourOptions chainOptions)
+        AbilityDamageBehaviour damage, AbilityBehaviour? extraBehaviour, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra,
+        ChainBehaviourOptions? chainOptions)
         : base(dsl, maxTargets, preselectedTargetsSelector, targetsSelector, damage & (extraBehaviour ?? dsl.Nothing()), chainOptions, maxTargetsExtra)
     {
         StartTargetBehaviour = new StartAttackBehaviour(dsl.Caster, dsl.ActiveTarget);
@@ -134,8 +133,8 @@ public sealed class ChainAttackDamageBehaviour : ChainBehaviourBehaviour
     public ChainAttackDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
         Func<TargetsSelector, TargetsSelector> targetsSelector, DamageProfileType damageProfileType, IAmountFormula hits, AbilityOrEffect abilityOrEffect,
-        Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, AttackDamageBehaviourOptions damageOptions = default,
-        ChainBehaviourOptions chainOptions = null)
+        Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null, AttackDamageBehaviourOptions damageOptions = default,
+        ChainBehaviourOptions? chainOptions = null)
         : base(
             dsl, maxTargets, preselectedTargetsSelector, targetsSelector,
             new AttackDamageBehaviour(
@@ -151,7 +150,7 @@ public sealed class ChainAttackDamageBehaviour : ChainBehaviourBehaviour
 /// <param name="extraHitsAfterTargetIsDead">Added to the hits that are left.</param>
 public sealed class ChainLeftOverHitsAttackDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector firstTarget, IAmountFormula hits, IAmountFormula damageAmount,
-    IDamageProfileSelector damageProfile, AbilityOrEffect abilityOrEffect, ITargetsSelector otherTargets, IAmountFormula extraHitsAfterTargetIsDead = null)
+    IDamageProfileSelector damageProfile, AbilityOrEffect abilityOrEffect, ITargetsSelector otherTargets, IAmountFormula? extraHitsAfterTargetIsDead = null)
     : AbilityBehaviour
 {
     // A chain whose extra hits never run out must end all the same.

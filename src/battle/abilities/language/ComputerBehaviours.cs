@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps in which units act on their own, as they would for the computer player.
@@ -8,25 +7,25 @@ public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
 {
     readonly ITargetsSelector _unit;
     readonly ActiveAbilityType _abilityType;
-    readonly Func<IEntity, ActiveAbilityType> _getAbilityType;
+    readonly Func<IEntity, ActiveAbilityType>? _getAbilityType;
     readonly bool _allowOnlyMove;
-    readonly IAmountFormula _overrideMovement;
-    readonly ITargetsSelector _utilityEntity;
-    readonly ITargetsSelector _movementTiles;
-    readonly Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> _customUtility;
+    readonly IAmountFormula? _overrideMovement;
+    readonly ITargetsSelector? _utilityEntity;
+    readonly ITargetsSelector? _movementTiles;
+    readonly Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? _customUtility;
 
     /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
     /// <param name="overrideMovement">Replaces the unit's movement.</param>
     /// <param name="utilityEntity">What the utility is told beside the unit.</param>
     public PerformAIAbilityUnitBehaviour(
-        ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, IAmountFormula overrideMovement, ITargetsSelector utilityEntity,
-        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility)
+        ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, IAmountFormula? overrideMovement, ITargetsSelector? utilityEntity,
+        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility)
         : this(unit, null, allowOnlyMove, overrideMovement, utilityEntity, customUtility) => _abilityType = abilityType;
 
     /// <inheritdoc cref="PerformAIAbilityUnitBehaviour(ITargetsSelector, ActiveAbilityType, bool, IAmountFormula, ITargetsSelector, Func{ValueTuple{IEntity, IEntity}, UtilityDefinition})"/>
     public PerformAIAbilityUnitBehaviour(
-        ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, bool allowOnlyMove, IAmountFormula overrideMovement,
-        ITargetsSelector utilityEntity, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility)
+        ITargetsSelector unit, Func<IEntity, ActiveAbilityType>? getAbilityType, bool allowOnlyMove, IAmountFormula? overrideMovement,
+        ITargetsSelector? utilityEntity, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility)
     {
         _unit = unit;
         _getAbilityType = getAbilityType;
@@ -49,7 +48,7 @@ public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
             var abilityType = _getAbilityType?.Invoke(unit) ?? _abilityType;
             var range = _overrideMovement?.Calculate(entities with { Actor = unit });
             if (movementTiles != null) processor.ComputerAbilityAction(unit, abilityType, movementTiles);
-            else processor.ComputerAbilityAction(unit, abilityType, _allowOnlyMove, range, _customUtility?.Invoke((unit, utilityEntity)));
+            else processor.ComputerAbilityAction(unit, abilityType, _allowOnlyMove, range, _customUtility?.Invoke((unit, utilityEntity!)));
         }
         return default;
     }
@@ -70,7 +69,7 @@ public sealed class PerformAIActionBehaviour(ITargetsSelector selector, bool act
 
 /// <summary>Units move.</summary>
 /// <param name="overrideUtility">How they choose their tile, if not as usual.</param>
-public sealed class PerformAIMovementBehaviour(ITargetsSelector unit, IAmountFormula range, UtilityDefinition overrideUtility = null) : AbilityBehaviour
+public sealed class PerformAIMovementBehaviour(ITargetsSelector unit, IAmountFormula range, UtilityDefinition? overrideUtility = null) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,16 +7,16 @@ namespace KalnBattle;
 /// <summary>A constant of an ability's configuration, or a variable at the level at which the ability is held.</summary>
 public sealed class ConfigAmount : ASimpleAmountFormula
 {
-    AbilityConfiguration _config;
-    readonly IAbilityStateSelector _abilityStateSelector;
+    AbilityConfiguration? _config;
+    readonly IAbilityStateSelector? _abilityStateSelector;
     readonly AbilityState? _abilityState;
     readonly AbilityVariableType? _variableType;
     readonly AbilityConstantType? _constantType;
     readonly TriggeredAbilityType? _triggeredAbilityType;
     readonly ActiveAbilityType? _activeAbilityType;
-    readonly ITargetsSelector _unit;
-    readonly IBattleQuery _query;
-    readonly IAbilitiesDatabase _abilitiesDatabase;
+    readonly ITargetsSelector? _unit;
+    readonly IBattleQuery _query = null!;
+    readonly IAbilitiesDatabase _abilitiesDatabase = null!;
 
     public ConfigAmount(AbilityConfiguration config, AbilityConstantType constantType) => (_config, _constantType) = (config, constantType);
 
@@ -119,7 +118,7 @@ public sealed class EffectLevelFormula(ITargetsSelector effect) : ASimpleAmountF
 /// <summary>A stat of all units selected together.</summary>
 /// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
 public sealed class StatAmountFormula(
-    ITargetsSelector unitsSelector, StatType statType, StatPart statPart, ITargetsSelector modificationEntity, UnitSelectionType selectionType)
+    ITargetsSelector unitsSelector, StatType statType, StatPart statPart, ITargetsSelector? modificationEntity, UnitSelectionType selectionType)
     : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -137,7 +136,7 @@ public sealed class MultiStatValueFromEffectFormula(IMatchState state, ITargetsS
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
         if (unit.SelectUnit(entities)?.GetOwnedEffect(state, effectType) is not { } effect) return 0;
-        if (!effect.TryGetComponent(out MultiValueStatEntryComponent component)) return 0;
+        if (!effect.TryGetComponent(out MultiValueStatEntryComponent? component)) return 0;
         foreach (var entry in component.Stats)
             if (entry.StatType == stat)
                 return entry.Value;
@@ -173,7 +172,7 @@ public sealed class EnhancementStackFormula(ITargetsSelector enhancementEnvironm
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
         if (enhancementEnvironmentAbilityEntity.SelectFirst(entities) is not { } entity) return 0;
-        if (entity.TryGetComponent(out EnhancementComponent enhancement)) return enhancement.StackAmount;
+        if (entity.TryGetComponent(out EnhancementComponent? enhancement)) return enhancement.StackAmount;
         logger.Log($"entity {entity.ToShortString()} is not an Enhancement", LogLevel.Warning);
         return 0;
     }
@@ -184,8 +183,8 @@ public sealed class EnhancementStackForTargetFormula(ITargetsSelector enhancemen
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
-        IEntity entity = enhancementEnvironmentAbilityEntity.SelectFirst(entities), target = unit.SelectUnit(entities);
-        return entity != null && target != null && entity.TryGetComponent(out EnhancementComponent enhancement)
+        IEntity? entity = enhancementEnvironmentAbilityEntity.SelectFirst(entities), target = unit.SelectUnit(entities);
+        return entity != null && target != null && entity.TryGetComponent(out EnhancementComponent? enhancement)
             ? enhancement.Targets.GetValueOrDefault(target.GetUnitId())
             : 0;
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps that choose, repeat and group others. What their steps report is lost where nothing else is said.
@@ -18,7 +17,7 @@ public sealed class DoBehaviour(Action<AbilityEntities> behaviour) : AbilityBeha
 }
 
 /// <summary>Reports what the branch does that it takes.</summary>
-public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour elseBehaviour) : AbilityBehaviour
+public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
         abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? ifBehaviour.Execute(entities, processor)
@@ -33,9 +32,9 @@ public sealed class MaybeBehaviour : AbilityBehaviour
 {
     readonly IPseudoRNG _random;
     readonly DSLFactory _dsl;
-    readonly Func<TargetsSelector, AbilityBehaviour> _behaviourFactory;
-    readonly ITargetsSelector _entitiesSelector;
-    readonly AbilityBehaviour _behaviour;
+    readonly Func<TargetsSelector, AbilityBehaviour>? _behaviourFactory;
+    readonly ITargetsSelector _entitiesSelector = null!;
+    readonly AbilityBehaviour? _behaviour;
     readonly IAmountFormula _probability;
 
     /// <param name="probability">In percent.</param>
@@ -75,8 +74,8 @@ public sealed class ForeachBehaviour : AbilityBehaviour
 {
     readonly DSLFactory _dsl;
     readonly ITargetsSelector _entities;
-    readonly IAbilityBehaviour _behaviour;
-    readonly Func<TargetsSelector, IAbilityBehaviour> _function;
+    readonly IAbilityBehaviour? _behaviour;
+    readonly Func<TargetsSelector, IAbilityBehaviour>? _function;
 
     public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, Func<TargetsSelector, IAbilityBehaviour> function) =>
         (_dsl, _entities, _function) = (dsl, entities, function);
@@ -89,7 +88,7 @@ public sealed class ForeachBehaviour : AbilityBehaviour
         foreach (var entity in _entities.Select(entities))
         {
             if (_function != null) _function(_dsl.Entity(entity)).Execute(entities, processor);
-            else _behaviour.Execute(entities with { ActiveTarget = entity }, processor);
+            else _behaviour?.Execute(entities with { ActiveTarget = entity }, processor);
         }
         return default;
     }
@@ -109,8 +108,8 @@ public sealed class RepeatBehaviour(IAbilityBehaviour behaviour, IAmountFormula 
 /// <summary>Shows what a step does as one group of the output.</summary>
 public sealed class GroupBehaviour : AbilityBehaviour
 {
-    readonly IAbilityBehaviour _abilityBehaviour;
-    readonly Action _behaviour;
+    readonly IAbilityBehaviour? _abilityBehaviour;
+    readonly Action? _behaviour;
     readonly GroupType _groupType;
     readonly ITargetsSelector _groupEntity;
     readonly IStreamDispatcher _events;

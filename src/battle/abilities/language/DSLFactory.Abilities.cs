@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Words for steps that use, give and change abilities, for what units may do in their turn, and for what they remember.
@@ -33,8 +32,8 @@ public partial class DSLFactory
 
     /// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
     public AbilityBehaviour TriggerAbility(
-        ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector actor = null, ITargetsSelector caster = null,
-        ITargetsSelector target = null, ITargetsSelector unitFeetTiles = null, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable,
+        ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector? actor = null, ITargetsSelector? caster = null,
+        ITargetsSelector? target = null, ITargetsSelector? unitFeetTiles = null, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable,
         bool ignoreUnitHavingAbility = false) =>
         new TriggerAbilityBehaviour(entity, triggeredAbilityType, actor, caster, target, unitFeetTiles, ignoreUnitHavingAbility, selectionType);
 
@@ -45,7 +44,7 @@ public partial class DSLFactory
 
     /// <summary>Raises an event, in the same roles unless others are given.</summary>
     public AbilityBehaviour EvaluateAbilities(
-        EventTriggerType triggerType, ITargetsSelector caster = null, ITargetsSelector actor = null, ITargetsSelector target = null,
+        EventTriggerType triggerType, ITargetsSelector? caster = null, ITargetsSelector? actor = null, ITargetsSelector? target = null,
         bool immediately = false) =>
         new EvaluateAbilitiesBehaviour(triggerType, caster, actor, target, immediately);
 
@@ -56,30 +55,30 @@ public partial class DSLFactory
         new PerformAIActionBehaviour(selector, actAsAGroup, forced);
 
     public AbilityBehaviour PerformAIAttack(
-        ITargetsSelector unit, bool allowOnlyMove = true, IAmountFormula overrideMovement = null, ITargetsSelector utilityEntity = null,
-        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        ITargetsSelector unit, bool allowOnlyMove = true, IAmountFormula? overrideMovement = null, ITargetsSelector? utilityEntity = null,
+        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility = null) =>
         PerformAIAbility(unit, UnitExtensions.GetNormalAttackType, allowOnlyMove, overrideMovement, utilityEntity, customUtility);
 
-    public AbilityBehaviour PerformAIAttackFromCurrentPosition(ITargetsSelector unit, ITargetsSelector utilityEntity = null) =>
+    public AbilityBehaviour PerformAIAttackFromCurrentPosition(ITargetsSelector unit, ITargetsSelector? utilityEntity = null) =>
         PerformAIAttack(unit, allowOnlyMove: false, overrideMovement: Zero, utilityEntity);
 
     /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
     public AbilityBehaviour PerformAIAbility(
-        ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideMovement, ITargetsSelector utilityEntity = null,
-        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideMovement, ITargetsSelector? utilityEntity = null,
+        Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility = null) =>
         new PerformAIAbilityUnitBehaviour(unit, abilityType, allowOnlyMove, Direct(overrideMovement), utilityEntity, customUtility);
 
     /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
     public AbilityBehaviour PerformAIAbility(
-        ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, bool allowOnlyMove = true, IAmountFormula overrideMovement = null,
-        ITargetsSelector utilityEntity = null, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition> customUtility = null) =>
+        ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, bool allowOnlyMove = true, IAmountFormula? overrideMovement = null,
+        ITargetsSelector? utilityEntity = null, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility = null) =>
         new PerformAIAbilityUnitBehaviour(unit, getAbilityType, allowOnlyMove, overrideMovement, utilityEntity, customUtility);
 
     /// <param name="movementTiles">Where the units may go.</param>
     public AbilityBehaviour PerformAIAbility(ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, ITargetsSelector movementTiles) =>
         new PerformAIAbilityUnitBehaviour(unit, getAbilityType, movementTiles);
 
-    public AbilityBehaviour PerformAIMovement(ITargetsSelector unit, IAmountFormula range, UtilityDefinition overrideUtility = null) =>
+    public AbilityBehaviour PerformAIMovement(ITargetsSelector unit, IAmountFormula range, UtilityDefinition? overrideUtility = null) =>
         new PerformAIMovementBehaviour(unit, range, overrideUtility);
 
     // Having abilities and traits

@@ -1,4 +1,3 @@
-#nullable disable annotations // some selections may be left out
 namespace KalnBattle;
 
 // Words for amounts, and their neighbours.
@@ -117,7 +116,7 @@ public partial class DSLFactory
     /// <summary>The stat of all units together.</summary>
     /// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
     public IAmountFormula StatAmount(
-        ITargetsSelector unit, StatType statType, StatPart statPart = StatPart.Current, ITargetsSelector modificationEntity = null,
+        ITargetsSelector unit, StatType statType, StatPart statPart = StatPart.Current, ITargetsSelector? modificationEntity = null,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new StatAmountFormula(unit, statType, statPart, modificationEntity, selectionType);
 
@@ -147,7 +146,7 @@ public partial class DSLFactory
     public IAmountFormula LastAttackDamageMade(ITargetsSelector unit) => new LastAttackMadeDamageFormula(unit);
 
     /// <inheritdoc cref="TotalDamageDealtFormula"/>
-    public IAmountFormula TotalDamageDealt(ITargetsSelector unit, ITargetsSelector target = null) => new TotalDamageDealtFormula(unit, target);
+    public IAmountFormula TotalDamageDealt(ITargetsSelector unit, ITargetsSelector? target = null) => new TotalDamageDealtFormula(unit, target);
 
     public IAmountFormula LastHitDamageTakenLastTurn(ITargetsSelector unit) => new LastHitDamageTakenLastTurnFormula(unit);
     public IAmountFormula TotalAttacksMade(ITargetsSelector unit) => new TotalAttacksMadeFormula(unit);
@@ -156,7 +155,7 @@ public partial class DSLFactory
     public IAmountFormula CriticalHitsThisTurn(ITargetsSelector unit) => new CriticalHitsThisTurnFormula(unit);
 
     /// <inheritdoc cref="TimesReceivedAttackedThisTurnFormula"/>
-    public IAmountFormula TimesReceivedAttackedThisTurn(ITargetsSelector unit, ITargetsSelector attacker = null, bool onlyCrit = false) =>
+    public IAmountFormula TimesReceivedAttackedThisTurn(ITargetsSelector unit, ITargetsSelector? attacker = null, bool onlyCrit = false) =>
         new TimesReceivedAttackedThisTurnFormula(unit, attacker, onlyCrit);
 
     public IAmountFormula TimesAttackMadeThisTurn(ITargetsSelector attacker) => new AmountOfAttacksMadeThisTurnFormula(attacker);

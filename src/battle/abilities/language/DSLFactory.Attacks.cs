@@ -1,4 +1,3 @@
-#nullable disable annotations // profiles and options may be left out
 using System.Runtime.CompilerServices;
 
 namespace KalnBattle;
@@ -163,15 +162,15 @@ public partial class DSLFactory
     /// <param name="maxTargets">How many to draw.</param>
     public AbilityBehaviour ChainBehaviour(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, AbilityBehaviour behaviour,
-        ChainBehaviourOptions options = null) =>
+        ChainBehaviourOptions? options = null) =>
         new ChainBehaviourBehaviour(this, maxTargets, preselectedTargets, jumpTargetSelector, behaviour, options);
 
     /// <param name="maxTargets">How many to draw.</param>
     /// <param name="extraBehaviour">Learns what each attack did.</param>
     public AbilityBehaviour ChainAbilityDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
-        AbilityOrEffect abilityType, AbilityBehaviour extraBehaviour = null, AbilityDamageBehaviourOptions damageOptions = default,
-        ChainBehaviourOptions chainOptions = null) =>
+        AbilityOrEffect abilityType, AbilityBehaviour? extraBehaviour = null, AbilityDamageBehaviourOptions damageOptions = default,
+        ChainBehaviourOptions? chainOptions = null) =>
         new ChainAbilityDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, abilityType, extraBehaviour, null, damageOptions, chainOptions);
 
@@ -179,8 +178,8 @@ public partial class DSLFactory
     [OverloadResolutionPriority(1)] // where neither a damage type nor options are given
     public AbilityBehaviour ChainAbilityDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
-        AbilityOrEffect abilityType, AbilityBehaviour extraBehaviour = null, DamageType damageType = DamageType.Physical,
-        ChainBehaviourOptions chainOptions = null) =>
+        AbilityOrEffect abilityType, AbilityBehaviour? extraBehaviour = null, DamageType damageType = DamageType.Physical,
+        ChainBehaviourOptions? chainOptions = null) =>
         new ChainAbilityDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, abilityType, damageType, extraBehaviour, null, chainOptions);
 
@@ -188,8 +187,8 @@ public partial class DSLFactory
     /// <param name="maxTargetsExtra">How many more, by the targets so far.</param>
     public AbilityBehaviour ChainAttackDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
-        DamageProfileType damageProfileType, IAmountFormula hits, ActiveAbilityType abilityType, Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null,
-        AttackDamageBehaviourOptions damageOptions = default, ChainBehaviourOptions chainOptions = null) =>
+        DamageProfileType damageProfileType, IAmountFormula hits, ActiveAbilityType abilityType, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null,
+        AttackDamageBehaviourOptions damageOptions = default, ChainBehaviourOptions? chainOptions = null) =>
         new ChainAttackDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, damageProfileType, hits, abilityType, maxTargetsExtra, damageOptions,
             chainOptions);
@@ -197,7 +196,7 @@ public partial class DSLFactory
     /// <summary>Attacks a target; the hits that are left when it dies go on to others.</summary>
     public AbilityBehaviour ChainLeftOverHitsAttackDamage(
         ITargetsSelector caster, ITargetsSelector firstTarget, IAmountFormula dmgAmount, IDamageProfileSelector damageProfileType, IAmountFormula hits,
-        ActiveAbilityType abilityType, ITargetsSelector otherTargetSelector, IAmountFormula extraHitsAfterTargetKilled = null) =>
+        ActiveAbilityType abilityType, ITargetsSelector otherTargetSelector, IAmountFormula? extraHitsAfterTargetKilled = null) =>
         new ChainLeftOverHitsAttackDamageBehaviour(
             _state, caster, firstTarget, hits, dmgAmount, damageProfileType, abilityType, otherTargetSelector, extraHitsAfterTargetKilled);
 
@@ -205,7 +204,7 @@ public partial class DSLFactory
     /// <param name="extraBehaviour">Learns what was spawned at each target.</param>
     public AbilityBehaviour ChainSpawnBehaviour(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, AbilityBehaviour spawnUnitBehaviour,
-        IAmountFormula maxTargets, AbilityBehaviour extraBehaviour = null, ChainBehaviourOptions chainOptions = null) =>
+        IAmountFormula maxTargets, AbilityBehaviour? extraBehaviour = null, ChainBehaviourOptions? chainOptions = null) =>
         new ChainSpawnBehaviour(
             this, maxTargets, spawnUnitBehaviour, preselectedTargets, jumpTargetSelector, extraBehaviour, null, chainOptions);
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Words for steps that choose, repeat and group others, and that tell the output something. The other files have the words
@@ -10,15 +9,15 @@ public partial class DSLFactory
     /// <summary>A step written in code.</summary>
     public AbilityBehaviour Do(Action<AbilityEntities> behaviour) => new DoBehaviour(behaviour);
 
-    public AbilityBehaviour If(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour elseBehaviour = null) =>
+    public AbilityBehaviour If(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour = null) =>
         new IfBehaviour(abilityTrigger, ifBehaviour, elseBehaviour);
 
     /// <summary>If anything is selected.</summary>
-    public AbilityBehaviour If(ITargetsSelector selector, IAbilityBehaviour ifBehaviour, IAbilityBehaviour elseBehaviour = null) =>
+    public AbilityBehaviour If(ITargetsSelector selector, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour = null) =>
         If(AmountIsGreater(selector, Zero), ifBehaviour, elseBehaviour);
 
     /// <summary>If the amount is above 0.</summary>
-    public AbilityBehaviour If(IAmountFormula formula, IAbilityBehaviour ifBehaviour, IAbilityBehaviour elseBehaviour = null) =>
+    public AbilityBehaviour If(IAmountFormula formula, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour = null) =>
         If(AmountIsGreater(formula, Zero), ifBehaviour, elseBehaviour);
 
     /// <param name="probability">In percent.</param>
@@ -57,7 +56,7 @@ public partial class DSLFactory
     public AbilityBehaviour AtomicGroup(AbilityBehaviour behaviour) => AtomicGroup(GroupType.Ability_AtomicGroup, behaviour);
 
     /// <summary>Runs at once: what it does forms one group, and only then others react to it.</summary>
-    public void AtomicGroup(GroupType groupType, Action behaviour, IEntity initialTarget = null) =>
+    public void AtomicGroup(GroupType groupType, Action behaviour, IEntity? initialTarget = null) =>
         _operationProcessor.CreateAtomicGroup(groupType, behaviour, null, initialTarget, null);
 
     /// <summary>Makes the queries look again, where a step goes by what has just changed.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections and limits may be left out
 namespace KalnBattle;
 
 // Words for tiles, and for units by where they stand.
@@ -27,7 +26,7 @@ public partial class DSLFactory
 
     /// <param name="secondaryOrdering">Orders tiles at the same distance.</param>
     public TargetsSelector NearestFreeTilesAmount(
-        ITargetsSelector origin, ITargetsSelector tiles, IAmountFormula amount, IComparer<IEntity> secondaryOrdering = null) =>
+        ITargetsSelector origin, ITargetsSelector tiles, IAmountFormula amount, IComparer<IEntity>? secondaryOrdering = null) =>
         new NearestFreeTilesAmountSelector(_state, _battleQuery, origin, tiles, amount, secondaryOrdering);
 
     // Around. Tiles that nobody can walk on are left out.
@@ -138,7 +137,7 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="MovableTilesInRangeSelector"/>
     public TargetsSelector MovableTilesInRange(
-        ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula overrideRange = null, bool ignoreFlags = false,
+        ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula? overrideRange = null, bool ignoreFlags = false,
         bool ignoreUnitsOnTiles = false) =>
         new MovableTilesInRangeSelector(_state, _battleQuery, unitSelector, unitTileSelector, overrideRange, ignoreFlags, ignoreUnitsOnTiles);
 
@@ -154,12 +153,12 @@ public partial class DSLFactory
     // Lines and directions
     /// <inheritdoc cref="TilesBehindInLineSelector"/>
     public TargetsSelector TilesBehindInLine(
-        ITargetsSelector origin, ITargetsSelector direction, TilesBehindInLineSettings settings = null, IAmountFormula maxAmount = null) =>
+        ITargetsSelector origin, ITargetsSelector direction, TilesBehindInLineSettings? settings = null, IAmountFormula? maxAmount = null) =>
         new TilesBehindInLineSelector(_state, _battleQuery, origin, direction, settings, maxAmount);
 
     /// <inheritdoc cref="TilesBehindInLineSelector"/>
     public TargetsSelector TilesBehindInLine(
-        ITargetsSelector origin, IVectorFormula direction, TilesBehindInLineSettings settings = null, IAmountFormula maxAmount = null) =>
+        ITargetsSelector origin, IVectorFormula direction, TilesBehindInLineSettings? settings = null, IAmountFormula? maxAmount = null) =>
         new TilesBehindInLineSelector(_state, _battleQuery, origin, direction, settings, maxAmount);
 
     /// <param name="distance">0 for the first tile after the origin.</param>
@@ -195,7 +194,7 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="TilesInLineFromUnitSelector"/>
     /// <param name="unitTile">Where the unit is taken to stand; where it does when left out.</param>
-    public TargetsSelector TilesInLineFromUnit(ITargetsSelector unit, ITargetsSelector target, ITargetsSelector unitTile = null) =>
+    public TargetsSelector TilesInLineFromUnit(ITargetsSelector unit, ITargetsSelector target, ITargetsSelector? unitTile = null) =>
         new TilesInLineFromUnitSelector(unit, target, unitTile ?? unit, _state, _battleQuery);
 
     public TargetsSelector TilesInPath(SelectablePathDefinition pathDefinition) => new TilesInPathSelector(_state, _battleQuery, pathDefinition);

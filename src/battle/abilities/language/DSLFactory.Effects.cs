@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 using System.Runtime.CompilerServices;
 
 namespace KalnBattle;
@@ -6,32 +5,32 @@ namespace KalnBattle;
 // Words for steps that add, change and remove effects. Turns that are left out are those usual for the effect.
 public partial class DSLFactory
 {
-    public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector targets, int? turns = null) =>
+    public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector targets, int? turns = null) =>
         AddEffect(effectType, abilityState, null, targets, new AddEffectBehaviourOptions { Turns = Direct(turns) });
 
-    public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector targets, IAmountFormula turns) =>
+    public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector targets, IAmountFormula turns) =>
         AddEffect(effectType, abilityState, null, targets, turns);
 
     /// <param name="source">Everybody is the source of their own when there is none.</param>
     public AbilityBehaviour AddEffect(
-        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, IAmountFormula turns) =>
+        EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, IAmountFormula? turns) =>
         AddEffect(effectType, abilityState, source, targets, new AddEffectBehaviourOptions { Turns = turns });
 
     /// <inheritdoc cref="AddEffect(EffectType, IAbilityStateSelector, ITargetsSelector, ITargetsSelector, IAmountFormula)"/>
     [OverloadResolutionPriority(1)] // for "new() { ... }" and "null"
     public AbilityBehaviour AddEffect(
-        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets,
+        EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets,
         AddEffectBehaviourOptions? options = null) =>
         new AddEffectBehaviour(Logger, effectType, abilityState, source, targets, options);
 
     public AbilityBehaviour AddBondEffect(
-        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, ITargetsSelector bondedEntity,
-        IAmountFormula turns) =>
+        EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, ITargetsSelector bondedEntity,
+        IAmountFormula? turns) =>
         AddBondEffect(effectType, abilityState, source, targets, bondedEntity, new AddEffectBehaviourOptions { Turns = turns });
 
     [OverloadResolutionPriority(1)]
     public AbilityBehaviour AddBondEffect(
-        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, ITargetsSelector bondedEntity,
+        EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, ITargetsSelector bondedEntity,
         AddEffectBehaviourOptions? options = null) =>
         AddEffect(effectType, abilityState, source, targets, (options ?? default) with { BondedEntity = bondedEntity });
 
@@ -53,23 +52,23 @@ public partial class DSLFactory
 
     /// <summary>Who has the effect gets so many levels more, the others receive it at that level.</summary>
     public AbilityBehaviour AddEffectOrIncreaseLevel(
-        EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets, IAmountFormula level) =>
+        EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, IAmountFormula level) =>
         Foreach(targets, target => If(
             HasEffect(target, effectType),
             IncreaseEffectLevel(target, effectType, level),
             AddEffect(effectType, abilityState, source, target, new AddEffectBehaviourOptions { StartLevel = level })));
 
-    public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula amount = null, IAmountFormula max = null) =>
+    public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula? amount = null, IAmountFormula? max = null) =>
         IncreaseEffectLevel(EffectFromOwner(owner, effectType), amount, max);
 
-    public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector effect, IAmountFormula amount = null, IAmountFormula max = null) =>
+    public AbilityBehaviour IncreaseEffectLevel(ITargetsSelector effect, IAmountFormula? amount = null, IAmountFormula? max = null) =>
         new IncreaseEffectLevelBehaviour(effect, amount ?? One, max);
 
-    public AbilityBehaviour DecreaseEffectLevel(ITargetsSelector effect, IAmountFormula amount = null) =>
+    public AbilityBehaviour DecreaseEffectLevel(ITargetsSelector effect, IAmountFormula? amount = null) =>
         new DecreaseEffectLevelBehaviour(effect, amount ?? One);
 
     /// <summary>1 when no amount is given.</summary>
-    public AbilityBehaviour SetEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula amount = null) =>
+    public AbilityBehaviour SetEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula? amount = null) =>
         SetEffectLevel(EffectFromOwner(owner, effectType), amount ?? One);
 
     public AbilityBehaviour SetEffectLevel(ITargetsSelector effect, IAmountFormula amount) => new SetEffectLevelBehaviour(effect, amount);
@@ -77,7 +76,7 @@ public partial class DSLFactory
     // Effects that change a stat
 
     public AbilityBehaviour AddStaticStatModifierEffect(
-        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula turns, bool isHidden = false) =>
+        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula? turns, bool isHidden = false) =>
         new AddStatModifierEffectBehaviour(Logger, false, null, targets, effectType, statType, amount, turns, isHidden);
 
     public AbilityBehaviour AddStaticStatModifierEffect(
@@ -94,24 +93,24 @@ public partial class DSLFactory
 
     /// <summary>Does nothing while the effect is there with the same amount.</summary>
     public AbilityBehaviour AddOrUpdateStaticStatModifierEffect(
-        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula turns = null, bool isHidden = false) =>
+        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula? turns = null, bool isHidden = false) =>
         If(
             !AmountIsEqual(amount, CurrentStatModifierAmount(targets, effectType, statType)),
             RemoveEffect(targets, effectType) & AddStaticStatModifierEffect(targets, effectType, statType, amount, turns, isHidden));
 
     /// <summary>The effect works its amount out itself.</summary>
     public AbilityBehaviour AddDynamicStatModifierEffect(
-        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula turns = null, bool isHidden = false) =>
+        ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula? turns = null, bool isHidden = false) =>
         AddDynamicStatModifierEffect(targets, null, effectType, statType, turns, isHidden);
 
     /// <inheritdoc cref="AddDynamicStatModifierEffect(ITargetsSelector, EffectType, StatType, IAmountFormula, bool)"/>
     public AbilityBehaviour AddDynamicStatModifierEffect(
-        ITargetsSelector targets, ITargetsSelector source, EffectType effectType, StatType statType, IAmountFormula turns = null, bool isHidden = false) =>
+        ITargetsSelector targets, ITargetsSelector? source, EffectType effectType, StatType statType, IAmountFormula? turns = null, bool isHidden = false) =>
         new AddStatModifierEffectBehaviour(Logger, true, source, targets, effectType, statType, null, turns, isHidden);
 
     /// <inheritdoc cref="AddDynamicStatModifierEffect(ITargetsSelector, EffectType, StatType, IAmountFormula, bool)"/>
     public AbilityBehaviour AddDynamicStatModifierEffectToOwner(
-        EffectType effectType, StatType statType, IAmountFormula turns = null, bool isHidden = false) =>
+        EffectType effectType, StatType statType, IAmountFormula? turns = null, bool isHidden = false) =>
         AddDynamicStatModifierEffect(Owner, Owner, effectType, statType, turns, isHidden);
 
     public AbilityBehaviour AddStatOverrideEffect(
@@ -128,11 +127,11 @@ public partial class DSLFactory
     // Changes to the numbers of abilities
 
     public AbilityBehaviour AddAbilityStatModifierEffect(
-        TargetsSelector source, TargetsSelector targets, EffectType effectType, AbilityConstantType statType, IAmountFormula amount, int? turns = null) =>
+        TargetsSelector? source, TargetsSelector targets, EffectType effectType, AbilityConstantType statType, IAmountFormula amount, int? turns = null) =>
         new AddAbilityStatModifierEffectBehaviour(source, targets, effectType, statType, amount, turns);
 
     public AbilityBehaviour AddAbilityModification(ITargetsSelector unit, AbilityVarOrConst varOrConst, IAmountFormula amount) =>
         new AddAbilityModificationBehaviour(unit, varOrConst, amount);
 
-    IAmountFormula Direct(int? amount) => amount is { } value ? Direct(value) : null;
+    IAmountFormula? Direct(int? amount) => amount is { } value ? Direct(value) : null;
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections and limits may be left out
 namespace KalnBattle;
 
 // Words for selections of units, players and effects. Units are alive and can be targeted unless another selection type is
@@ -8,7 +7,7 @@ public partial class DSLFactory
     // Single entities and players
     public TargetsSelector Null() => Entity(null);
     public TargetsSelector None() => Entity(null);
-    public TargetsSelector Entity(IEntity entity) => new EntitySelector(_state, entity);
+    public TargetsSelector Entity(IEntity? entity) => new EntitySelector(_state, entity);
     public TargetsSelector Entity(EntityId entityId) => new EntitySelector(_state, entityId);
     public TargetsSelector Entities(List<IEntity> entities) => new EntitiesSelector(_state, entities);
 
@@ -85,7 +84,7 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="ValidNormalAttackTargetsSelector"/>
     public TargetsSelector ValidNormalAttackTargets(
-        ITargetsSelector unit, ITargetsSelector unitTile, IAmountFormula range = null, TargetingRule? ignoreRule = null) =>
+        ITargetsSelector unit, ITargetsSelector unitTile, IAmountFormula? range = null, TargetingRule? ignoreRule = null) =>
         new ValidNormalAttackTargetsSelector(_state, _targetingQuery, _battleQuery, unit, unitTile, range, ignoreRule);
 
     public TargetsSelector UnitsThatTakenDamageThisTurn(
@@ -94,8 +93,8 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="NearestSelector"/>
     public TargetsSelector Nearest(
-        ITargetsSelector entities, ITargetsSelector target, ITargetsSelector pathfindingUnit = null, DistanceType distanceType = DistanceType.Simple,
-        IAmountFormula maxDistance = null) =>
+        ITargetsSelector entities, ITargetsSelector target, ITargetsSelector? pathfindingUnit = null, DistanceType distanceType = DistanceType.Simple,
+        IAmountFormula? maxDistance = null) =>
         new NearestSelector(_state, Logger, _battleQuery, entities, target, pathfindingUnit, distanceType, maxDistance);
 
     /// <summary>The targets that no terrain hides from the caster.</summary>
@@ -109,12 +108,12 @@ public partial class DSLFactory
 
     /// <summary>Those in sight.</summary>
     public TargetsSelector NearestAttackableEnemies(
-        ITargetsSelector unit, DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) =>
+        ITargetsSelector unit, DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) =>
         NearestAttackableEnemies(unit, unit, distanceType, maxDistance);
 
     /// <summary>Those in sight from the tiles.</summary>
     public TargetsSelector NearestAttackableEnemies(
-        ITargetsSelector unit, ITargetsSelector unitTiles, DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) =>
+        ITargetsSelector unit, ITargetsSelector unitTiles, DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) =>
         Nearest(Unobscured(unitTiles, AttackableEnemies(unit)), unitTiles, unit, distanceType, maxDistance);
 
     // Units by what they are and have
@@ -179,7 +178,7 @@ public partial class DSLFactory
     public TargetsSelector UnitsWithUsedAbility(ITargetsSelector entities) => new UnitsWithActiveAbilityUsedSelector(_state, entities);
 
     public TargetsSelector UnitsFromFaction(
-        ITargetsSelector entities, string factionId, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
+        ITargetsSelector entities, string? factionId, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsFromFactionSelector(_state, entities, factionId, true, unitSelectionType);
 
     public TargetsSelector UnitsFromFaction(
@@ -332,7 +331,7 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="SortByRowSelector"/>
     public TargetsSelector SortByRow(
-        ITargetsSelector tiles, bool sameColumnIsRandom = false, IAmountFormula additionalSorting = null, bool ascending = false) =>
+        ITargetsSelector tiles, bool sameColumnIsRandom = false, IAmountFormula? additionalSorting = null, bool ascending = false) =>
         new SortByRowSelector(tiles, _state, _random, sameColumnIsRandom, additionalSorting, ascending);
 
     /// <summary>The greatest comes first unless asked otherwise.</summary>
@@ -356,11 +355,11 @@ public partial class DSLFactory
 
     /// <inheritdoc cref="SortTilesByUtilitySelector"/>
     public TargetsSelector SortTilesByUtility(
-        ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector parent = null) =>
+        ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector? parent = null) =>
         new SortTilesByUtilitySelector(tiles, unit, utilityDefinition, parent, _state, _utilitiesDatabase);
 
     /// <inheritdoc cref="SortTilesByUtilitySelector"/>
-    public TargetsSelector SortTilesByUtility(ITargetsSelector tiles, ITargetsSelector unit, UtilityType utilityType, ITargetsSelector parent = null) =>
+    public TargetsSelector SortTilesByUtility(ITargetsSelector tiles, ITargetsSelector unit, UtilityType utilityType, ITargetsSelector? parent = null) =>
         SortTilesByUtility(tiles, unit, new UtilityDefinition(utilityType), parent);
 
     /// <summary>For a unit that the parent is about to place.</summary>

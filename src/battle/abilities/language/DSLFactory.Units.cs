@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Words for steps that bring, kill, move and change units.
@@ -35,7 +34,7 @@ public partial class DSLFactory
     /// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
     public AbilityBehaviour Revive(
         ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, AbilityOrEffect? ability,
-        ITargetsSelector targetsTile = null) =>
+        ITargetsSelector? targetsTile = null) =>
         new ReviveBehaviour(caster, targets, hp, healType, _state, _battleQuery, targetsTile, ability);
 
     /// <summary>Brings dead units back onto tiles, the first onto the first.</summary>
@@ -133,7 +132,7 @@ public partial class DSLFactory
     public AbilityBehaviour DisplaceUnit(ITargetsSelector pushingUnit, ITargetsSelector pushedUnit, ITargetsSelector tile, bool knockbackDamage) =>
         Displace(DisplaceDirection.Direct, pushingUnit, pushedUnit, tile, knockbackDamage: knockbackDamage);
 
-    public AbilityBehaviour DisplaceUnitInAdjacentDirection(ITargetsSelector caster, ITargetsSelector target, IVectorFormula vector = null) =>
+    public AbilityBehaviour DisplaceUnitInAdjacentDirection(ITargetsSelector caster, ITargetsSelector target, IVectorFormula? vector = null) =>
         Displace(DisplaceDirection.AdjacentVector, caster, target, vector: vector);
 
     public AbilityBehaviour SwitchPosition(ITargetsSelector unit1, ITargetsSelector unit2) =>
@@ -149,7 +148,7 @@ public partial class DSLFactory
 
     /// <param name="modificationEntity">Who is behind it, where the mode is <see cref="ChangeStatMode.Modify"/>.</param>
     public AbilityBehaviour ChangeStat(
-        ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector modificationEntity = null,
+        ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector? modificationEntity = null,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isModifiable = false, bool isHiddenModification = false) =>
         new ChangeStatBehaviour(
             targets, stat, mode, amount, modificationEntity ?? Entity(null), this, selectionType, isModifiable, isHiddenModification);
@@ -179,11 +178,11 @@ public partial class DSLFactory
         new CreateShieldBehaviour(unitSelector, amount, friendly, source, combineAmount) &
         AddEffect(EffectType.RemoveShield, null, unitSelector, shieldTurnAmount);
 
-    public AbilityBehaviour Heal(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions options = null) =>
+    public AbilityBehaviour Heal(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions? options = null) =>
         new HealBehaviour(healer, selector, amount, options);
 
     public AbilityBehaviour Repair(
-        ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions options = null) =>
+        ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions? options = null) =>
         new RepairBehaviour(mechanic, selector, amount, source, options);
 
     /// <param name="armorType">Only armour against that kind of damage.</param>
@@ -193,19 +192,19 @@ public partial class DSLFactory
     /// <param name="conversionFormula">What the beneficiaries gain for what is lost.</param>
     public AbilityBehaviour StealHealth(
         ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, StatAddMode statAddMode, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
+        AbilityOrEffect? sourceAbility = null, Func<int, int>? conversionFormula = null) =>
         new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Health, StatType.Health, statAddMode, sourceAbility, conversionFormula);
 
     /// <inheritdoc cref="StealHealth"/>
     public AbilityBehaviour StealArmor(
         ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
+        AbilityOrEffect? sourceAbility = null, Func<int, int>? conversionFormula = null) =>
         new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Armor, StatType.Armor, StatAddMode.Add, sourceAbility, conversionFormula);
 
     /// <inheritdoc cref="StealHealth"/>
     public AbilityBehaviour StealArmorToShield(
         ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount,
-        AbilityOrEffect? sourceAbility = null, Func<int, int> conversionFormula = null) =>
+        AbilityOrEffect? sourceAbility = null, Func<int, int>? conversionFormula = null) =>
         new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Shield, StatType.Armor, StatAddMode.Add, sourceAbility, conversionFormula);
 
     AbilityBehaviour AddToMaximumAndCurrent(StatType statType, ITargetsSelector units, IAmountFormula amount) =>
@@ -213,7 +212,7 @@ public partial class DSLFactory
         ChangeStat(units, new(statType, StatPart.Current), ChangeStatMode.Add, amount);
 
     static AbilityBehaviour Displace(
-        DisplaceDirection direction, ITargetsSelector displacing, ITargetsSelector displaced, ITargetsSelector tiles = null, IVectorFormula vector = null,
+        DisplaceDirection direction, ITargetsSelector displacing, ITargetsSelector displaced, ITargetsSelector? tiles = null, IVectorFormula? vector = null,
         bool knockbackDamage = true, int? elevationDifference = null, UnitSelectionType selectionType = UnitSelectionType.OnlyTargetable) =>
         new DisplaceUnitBehaviour(direction, displacing, displaced, tiles, vector, knockbackDamage, elevationDifference, selectionType);
 }

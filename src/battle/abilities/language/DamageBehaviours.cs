@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Steps that deal damage. They say who hits whom, and how hard; the operations of the battle do the rest.
@@ -7,9 +6,9 @@ namespace KalnBattle;
 /// Hits every unit that the targets lead to, as often as they do. Where nobody can be hit, it tells that the strike goes
 /// into the void.
 /// </summary>
-public abstract class ADamageBehaviour(IMatchState state, ITargetsSelector target, IAmountFormula amount, ITargetsSelector overrideKiller) : AbilityBehaviour
+public abstract class ADamageBehaviour(IMatchState state, ITargetsSelector target, IAmountFormula amount, ITargetsSelector? overrideKiller) : AbilityBehaviour
 {
-    protected OperationResult ExecuteTargets(IEntity caster, in AbilityEntities entities, IOperationProcessor processor)
+    protected OperationResult ExecuteTargets(IEntity? caster, in AbilityEntities entities, IOperationProcessor processor)
     {
         var result = new OperationResult();
         if (caster == null) return result;

@@ -1,4 +1,3 @@
-#nullable disable annotations // units may be absent
 namespace KalnBattle;
 
 // Selectors of damage profiles. Those that look at weapons answer None where they find no weapon, the others nothing.
@@ -34,7 +33,7 @@ public sealed class NormalAttackDamageProfileSelector(IMatchState state, IBattle
 {
     public DamageProfileType? Select(in AbilityEntities entities)
     {
-        IEntity attacker = caster.SelectUnit(entities), defender = target.SelectUnit(entities);
+        IEntity? attacker = caster.SelectUnit(entities), defender = target.SelectUnit(entities);
         if (attacker == null || defender == null) return DamageProfileType.None;
         return query.GetAttackWeaponForDefaultNormalAttack(attacker, attacker.GetTiles(state), defender)?.Value?.DamageProfileType ?? DamageProfileType.None;
     }

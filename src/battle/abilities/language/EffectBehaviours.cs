@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 using KalnCore;
 
 namespace KalnBattle;
@@ -9,19 +8,19 @@ namespace KalnBattle;
 public struct AddEffectBehaviourOptions
 {
     /// <summary>The other end, for a bond.</summary>
-    public ITargetsSelector BondedEntity;
+    public ITargetsSelector? BondedEntity;
 
-    public IAmountFormula Turns;
+    public IAmountFormula? Turns;
 
     /// <summary>1 when absent.</summary>
-    public IAmountFormula StartLevel;
+    public IAmountFormula? StartLevel;
 
     /// <summary>An effect that the new ones go with.</summary>
-    public ITargetsSelector PartOf;
+    public ITargetsSelector? PartOf;
 }
 
 /// <summary>The base of what adds effects. Without a source, everybody is the source of their own.</summary>
-public abstract class AddEffectBehaviourBase(ITargetsSelector source, ITargetsSelector targets, EffectType effectType) : AbilityBehaviour
+public abstract class AddEffectBehaviourBase(ITargetsSelector? source, ITargetsSelector targets, EffectType effectType) : AbilityBehaviour
 {
     protected EffectType EffectType => effectType;
 
@@ -43,7 +42,7 @@ public abstract class AddEffectBehaviourBase(ITargetsSelector source, ITargetsSe
 }
 
 public sealed class AddEffectBehaviour(
-    IKalnLogger logger, EffectType effectType, IAbilityStateSelector abilityState, ITargetsSelector source, ITargetsSelector targets,
+    IKalnLogger logger, EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets,
     AddEffectBehaviourOptions? options = null) : AddEffectBehaviourBase(source, targets, effectType)
 {
     readonly AddEffectBehaviourOptions _options = options ?? default;
@@ -92,7 +91,7 @@ public sealed class AddEffectBehaviour(
 
 /// <summary>Adds an effect that changes a value of the unit's abilities.</summary>
 public sealed class AddAbilityStatModifierEffectBehaviour(
-    TargetsSelector source, TargetsSelector targets, EffectType effectType, AbilityVarOrConst statType, IAmountFormula amount, int? turns)
+    TargetsSelector? source, TargetsSelector targets, EffectType effectType, AbilityVarOrConst statType, IAmountFormula amount, int? turns)
     : AddEffectBehaviourBase(source, targets, effectType)
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -148,8 +147,8 @@ public sealed class AddMultiValueStatEntryEffectBehaviour(
 
 /// <summary>Adds an effect that changes a stat, by a fixed amount or by one that the effect works out itself.</summary>
 public sealed class AddStatModifierEffectBehaviour(
-    IKalnLogger logger, bool isDynamic, ITargetsSelector source, ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount,
-    IAmountFormula turns, bool isHidden) : AddEffectBehaviourBase(source, targets, effectType)
+    IKalnLogger logger, bool isDynamic, ITargetsSelector? source, ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula? amount,
+    IAmountFormula? turns, bool isHidden) : AddEffectBehaviourBase(source, targets, effectType)
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -250,7 +249,7 @@ public sealed class ChangeEffectTurnsBehaviour(ITargetsSelector effect, IAmountF
     }
 }
 
-public sealed class IncreaseEffectLevelBehaviour(ITargetsSelector effects, IAmountFormula amount, IAmountFormula maximum) : AbilityBehaviour
+public sealed class IncreaseEffectLevelBehaviour(ITargetsSelector effects, IAmountFormula amount, IAmountFormula? maximum) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

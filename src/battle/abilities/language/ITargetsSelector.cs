@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing found is null
 namespace KalnBattle;
 
 /// <summary>
@@ -14,7 +13,7 @@ public interface ITargetsSelector
     /// </summary>
     void Collect(List<IEntity> selected, in AbilityEntities entities);
 
-    IEntity SelectFirst(in AbilityEntities entities = default);
+    IEntity? SelectFirst(in AbilityEntities entities = default);
 
     /// <summary>The number of entities, with repeated and absent ones.</summary>
     int Count(in AbilityEntities entities = default);
@@ -34,9 +33,9 @@ public interface ITargetsSelector
     /// <inheritdoc cref="Collect"/>
     void CollectActors(List<IEntity> actors, in AbilityEntities entities, UnitSelectionType selectionType, bool unique);
 
-    IEntity SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
-    IEntity SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
-    IEntity SelectMachine(in AbilityEntities entities = default, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable);
+    IEntity? SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
+    IEntity? SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
+    IEntity? SelectMachine(in AbilityEntities entities = default, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable);
 
     /// <summary>All tiles that the entities stand on.</summary>
     List<IEntity> SelectTiles(in AbilityEntities entities = default);
@@ -47,7 +46,7 @@ public interface ITargetsSelector
     /// <inheritdoc cref="Collect"/>
     void CollectTiles(List<IEntity> tiles, in AbilityEntities entities);
 
-    IEntity SelectTile(in AbilityEntities entities = default);
+    IEntity? SelectTile(in AbilityEntities entities = default);
 
     /// <summary>The effects that the entities own.</summary>
     List<IEntity> SelectEffects(in AbilityEntities entities = default);

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 using System.Globalization;
 
 namespace KalnBattle;
@@ -8,7 +7,7 @@ namespace KalnBattle;
 
 static class AbilityMemory
 {
-    public static PersistentDataComponent Of(IEntity actor, AbilityOrEffect ability) =>
+    public static PersistentDataComponent? Of(IEntity actor, AbilityOrEffect ability) =>
         ability.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
         : ability.TriggeredAbility != null ? actor.GetComponent<TriggeredAbilityComponent>()
         : null;
@@ -21,8 +20,8 @@ public sealed class SetPersistentDataBehavior : AbilityBehaviour
 {
     readonly AbilityOrEffect _abilityType;
     readonly ITargetsSelector _unit;
-    readonly IAmountFormula _key;
-    readonly IStringFormula _stringKey;
+    readonly IAmountFormula? _key;
+    readonly IStringFormula? _stringKey;
     readonly IAmountFormula _value;
 
     public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
@@ -34,7 +33,7 @@ public sealed class SetPersistentDataBehavior : AbilityBehaviour
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         if (_unit.SelectActor(entities) is not { } actor) return default;
-        var key = _key != null ? AbilityMemory.KeyFrom(_key, entities) : _stringKey.Calculate(entities)?.Value;
+        var key = _key != null ? AbilityMemory.KeyFrom(_key, entities) : _stringKey?.Calculate(entities)?.Value;
         if (key == null) return default;
         var value = _value.Calculate(entities);
         AbilityMemory.Of(actor, _abilityType)?.PersistData(key, value);
@@ -60,8 +59,8 @@ public sealed class GetPersistentDataFormula : ASimpleAmountFormula
 {
     readonly AbilityOrEffect _abilityType;
     readonly ITargetsSelector _unit;
-    readonly IAmountFormula _key;
-    readonly IStringFormula _stringKey;
+    readonly IAmountFormula? _key;
+    readonly IStringFormula? _stringKey;
 
     public GetPersistentDataFormula(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
         (_abilityType, _unit, _key) = (abilityType, unit, key);
@@ -72,7 +71,7 @@ public sealed class GetPersistentDataFormula : ASimpleAmountFormula
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
         if (_unit.SelectActor(entities) is not { } actor) return 0;
-        var key = _key != null ? AbilityMemory.KeyFrom(_key, entities) : _stringKey.Calculate(entities)?.Value;
+        var key = _key != null ? AbilityMemory.KeyFrom(_key, entities) : _stringKey?.Calculate(entities)?.Value;
         return key != null ? AbilityMemory.Of(actor, _abilityType)?.TryGetPersistData<int>(key) ?? 0 : 0;
     }
 }

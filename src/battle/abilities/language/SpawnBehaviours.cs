@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps that copy, replace and resurrect units, and change what may come later.
@@ -6,9 +5,9 @@ namespace KalnBattle;
 public struct CloneUnitOptions
 {
     /// <summary>Runs for each clone once all are there, with the clone as the target.</summary>
-    public IAbilityBehaviour Behaviour;
+    public IAbilityBehaviour? Behaviour;
 
-    public List<StatModifierFormula> OverrideStatsFormulas;
+    public List<StatModifierFormula>? OverrideStatsFormulas;
 }
 
 /// <summary>Puts copies of a unit onto tiles, for the player to whom the cloner belonged at first. They do not act this turn.</summary>
@@ -46,7 +45,7 @@ public sealed class CloneUnitBehaviour(
 public struct CloneMachineOptions
 {
     /// <summary>Runs with the clone as the target.</summary>
-    public IAbilityBehaviour Behaviour;
+    public IAbilityBehaviour? Behaviour;
 }
 
 /// <summary>Gives the player to whom the cloner belonged at first a copy of a machine. It does not act this turn.</summary>
@@ -116,8 +115,8 @@ public sealed class ResurrectBehaviour(
 /// <param name="extraBehaviour">Learns what was spawned at each target.</param>
 public sealed class ChainSpawnBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, AbilityBehaviour spawnUnitBehaviour, ITargetsSelector preselectedTargetsSelector,
-    Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityBehaviour extraBehaviour = null,
-    Func<TargetsSelector, IAmountFormula> maxTargetsExtra = null, ChainBehaviourOptions chainOptions = null)
+    Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityBehaviour? extraBehaviour = null,
+    Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null, ChainBehaviourOptions? chainOptions = null)
     : ChainBehaviourBehaviour(
         dsl, maxTargets, preselectedTargetsSelector, targetsSelector, spawnUnitBehaviour & (extraBehaviour ?? dsl.Nothing()), chainOptions, maxTargetsExtra);
 

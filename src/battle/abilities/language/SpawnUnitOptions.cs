@@ -1,11 +1,10 @@
-#nullable disable annotations // most options are left out
 namespace KalnBattle;
 
 /// <summary>Sets a part of a stat to an amount worked out on the spot.</summary>
 /// <param name="Entity">On whose behalf, if anybody's.</param>
-public readonly record struct StatModifierFormula(Stat Stat, IAmountFormula Formula, ITargetsSelector Entity = null)
+public readonly record struct StatModifierFormula(Stat Stat, IAmountFormula Formula, ITargetsSelector? Entity = null)
 {
-    public StatModifierFormula(StatType statType, StatPart statPart, IAmountFormula formula, ITargetsSelector entity = null)
+    public StatModifierFormula(StatType statType, StatPart statPart, IAmountFormula formula, ITargetsSelector? entity = null)
         : this(new Stat(statType, statPart), formula, entity) { }
 }
 
@@ -13,18 +12,18 @@ public readonly record struct StatModifierFormula(Stat Stat, IAmountFormula Form
 public struct SpawnUnitOptions
 {
     /// <summary>Runs as soon as the unit is there, before others react to it.</summary>
-    public IAbilityBehaviour BehaviourBeforeTriggers;
+    public IAbilityBehaviour? BehaviourBeforeTriggers;
 
     /// <summary>Runs once all units are there, with the unit as the active target.</summary>
-    public IAbilityBehaviour Behaviour;
+    public IAbilityBehaviour? Behaviour;
 
-    public List<StatModifier> OverrideStats;
-    public List<StatModifierFormula> OverrideStatsFormulas;
-    public IAmountFormula OverriderAbilitiesLevel;
-    public IAmountFormula OverrideAbilitiesVariableMultiplierPercentage;
+    public List<StatModifier>? OverrideStats;
+    public List<StatModifierFormula>? OverrideStatsFormulas;
+    public IAmountFormula? OverriderAbilitiesLevel;
+    public IAmountFormula? OverrideAbilitiesVariableMultiplierPercentage;
     public UnitOverrideType? OverrideType;
     public bool EndUnitsTurn;
-    public string QuestId;
+    public string? QuestId;
     public int Level;
 
     /// <summary>One unit stands on all the tiles; otherwise one comes to each.</summary>
@@ -44,7 +43,7 @@ public struct SpawnUnitOptions
     ];
 
     public static SpawnUnitOptions CreateSpawnOptions(
-        AbilityState abilityState, IAmountFormula abilitiesLevel, IAmountFormula variableMultiplierPercentage, UnitOverrideType? overrideType = null) => new()
+        AbilityState abilityState, IAmountFormula? abilitiesLevel, IAmountFormula? variableMultiplierPercentage, UnitOverrideType? overrideType = null) => new()
     {
         OverrideStats = [],
         OverriderAbilitiesLevel = abilitiesLevel,
@@ -55,22 +54,22 @@ public struct SpawnUnitOptions
 
     /// <summary>With the stats that the ability's "summon..." variables give for its level.</summary>
     public static SpawnUnitOptions WithStatsFromConfig(
-        AbilityConfiguration config, AbilityState abilityState, IAmountFormula abilitiesLevel = null, IAmountFormula variableMultiplierPercentage = null) =>
+        AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
         WithStatsFromConfig(config, abilityState, 1, abilitiesLevel, variableMultiplierPercentage);
 
     /// <summary>As <see cref="WithStatsFromConfig(AbilityConfiguration, AbilityState, IAmountFormula, IAmountFormula)"/>, for the second kind of unit.</summary>
     public static SpawnUnitOptions WithStatsFromConfig2(
-        AbilityConfiguration config, AbilityState abilityState, IAmountFormula abilitiesLevel = null, IAmountFormula variableMultiplierPercentage = null) =>
+        AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
         WithStatsFromConfig(config, abilityState, 2, abilitiesLevel, variableMultiplierPercentage);
 
     /// <summary>As <see cref="WithStatsFromConfig(AbilityConfiguration, AbilityState, IAmountFormula, IAmountFormula)"/>, for the third kind of unit.</summary>
     public static SpawnUnitOptions WithStatsFromConfig3(
-        AbilityConfiguration config, AbilityState abilityState, IAmountFormula abilitiesLevel = null, IAmountFormula variableMultiplierPercentage = null) =>
+        AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
         WithStatsFromConfig(config, abilityState, 3, abilitiesLevel, variableMultiplierPercentage);
 
     public static SpawnUnitOptions WithStatsFromConfig(
-        AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula abilitiesLevel = null,
-        IAmountFormula variableMultiplierPercentage = null)
+        AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula? abilitiesLevel = null,
+        IAmountFormula? variableMultiplierPercentage = null)
     {
         var options = CreateSpawnOptions(abilityState, abilitiesLevel, variableMultiplierPercentage);
         foreach (var (summon, _, stat) in _configuredStats) options.SetStatFromConfig(config, abilityState, summon, ordinal, stat);
@@ -79,8 +78,8 @@ public struct SpawnUnitOptions
 
     /// <summary>With the stats that the ability's "spawn..." variables give for its level.</summary>
     public static SpawnUnitOptions WithStatsFromConfigSpawn(
-        AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula abilitiesLevel = null,
-        IAmountFormula variableMultiplierPercentage = null, UnitOverrideType? overrideType = null)
+        AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula? abilitiesLevel = null,
+        IAmountFormula? variableMultiplierPercentage = null, UnitOverrideType? overrideType = null)
     {
         var options = CreateSpawnOptions(abilityState, abilitiesLevel, variableMultiplierPercentage, overrideType);
         foreach (var (_, spawn, stat) in _configuredStats) options.SetStatFromConfig(config, abilityState, spawn, ordinal, stat);
@@ -91,6 +90,6 @@ public struct SpawnUnitOptions
         AbilityConfiguration config, AbilityState abilityState, AbilityVariableType baseVariableType, int variableOrdinal, StatType statType)
     {
         if (config.TryGetVariableForLevel(config.GetDynamicVariableType(baseVariableType, variableOrdinal), abilityState, out var value))
-            OverrideStats.Add(new(statType, StatPart.Initial, value));
+            OverrideStats!.Add(new(statType, StatPart.Initial, value));
     }
 }

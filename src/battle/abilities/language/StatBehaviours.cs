@@ -1,4 +1,3 @@
-#nullable disable annotations // most parts of a step may be left out
 namespace KalnBattle;
 
 // Steps that change stats, shields, health and armour.
@@ -6,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Changes a stat of each target. Its amount learns by how much the stat has changed before it, in all; the step reports that too.</summary>
 /// <param name="modificationEntity">Who is behind a modification.</param>
 public sealed class ChangeStatBehaviour(
-    ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector modificationEntity, DSLFactory dsl,
+    ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector? modificationEntity, DSLFactory dsl,
     UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isModifiable = false, bool isHiddenModification = false)
     : AbilityBehaviour
 {
@@ -30,7 +29,7 @@ public sealed class ChangeStatBehaviour(
         return result;
     }
 
-    (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity modifier)
+    (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity? modifier)
     {
         var old = unit.GetStat(stat);
         switch (mode)
@@ -47,7 +46,7 @@ public sealed class ChangeStatBehaviour(
                 var left = Math.Max(old - value, 0);
                 return (new(stat, left, false, null), left - old);
             case ChangeStatMode.Modify:
-                return (new(stat, value, isModifiable, modifier.Id), 0);
+                return (new(stat, value, isModifiable, modifier!.Id), 0);
             default:
                 throw new ArgumentOutOfRangeException(nameof(mode), mode, null);
         }
@@ -89,7 +88,7 @@ public sealed class HealBehaviourOptions
 }
 
 /// <summary>Heals each target as often as it is selected. Reports what was to be healed, not what was missing.</summary>
-public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions options) : AbilityBehaviour
+public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions? options) : AbilityBehaviour
 {
     readonly HealBehaviourOptions _options = options ?? new();
 
@@ -108,7 +107,7 @@ public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector sele
         return result;
     }
 
-    IEntity SelectHealer(in AbilityEntities entities) =>
+    IEntity? SelectHealer(in AbilityEntities entities) =>
         _options.HealerIsTile ? healer.SelectTile(entities)
         : _options.HealerIsPlayer ? healer.SelectFirst(entities)
         : healer.SelectUnit(entities, _options.AllowDeadHealer ? UnitSelectionType.Any : UnitSelectionType.OnlyAlive);
@@ -128,7 +127,7 @@ public sealed class RepairBehaviourOptions
 
 /// <summary>Repairs each target once. Reports what was really repaired.</summary>
 public sealed class RepairBehaviour(
-    ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions options) : AbilityBehaviour
+    ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions? options) : AbilityBehaviour
 {
     readonly RepairBehaviourOptions _options = options ?? new();
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Numbers about what has happened in the battle, and about turns. The operations of the battle keep count.
@@ -148,7 +147,7 @@ public sealed class UnitsDefeatedInFormula(ITargetsSelector units, bool melee) :
 
 /// <summary>The attacks on the unit this turn, or the number of attackers when some are given.</summary>
 /// <param name="onlyCrit">Means nothing when attackers are given.</param>
-public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, ITargetsSelector attacker, bool onlyCrit) : ASimpleAmountFormula
+public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, ITargetsSelector? attacker, bool onlyCrit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
@@ -167,7 +166,7 @@ public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, 
 }
 
 /// <summary>All damage that the unit has dealt, or what it has taken from the target's health.</summary>
-public sealed class TotalDamageDealtFormula(ITargetsSelector unit, ITargetsSelector target) : ASimpleAmountFormula
+public sealed class TotalDamageDealtFormula(ITargetsSelector unit, ITargetsSelector? target) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
@@ -184,7 +183,7 @@ public sealed class TotalActiveAbilityUsedFormula(ITargetsSelector unit, IAbilit
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         unit.SelectActor(entities) is { } user && type.Select(entities)?.ActiveAbility is { } ability &&
-        user.TryGetComponent(out ActiveAbilityComponent abilities) ? abilities.GetOrNull(ability)?.TotalUsageCount ?? 0 : 0;
+        user.TryGetComponent(out ActiveAbilityComponent? abilities) ? abilities.GetOrNull(ability)?.TotalUsageCount ?? 0 : 0;
 }
 
 public sealed class CurrentPlayerTurnsStartedFormula(IMatchState state) : ASimpleAmountFormula

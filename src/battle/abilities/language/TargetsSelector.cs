@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing found is null
 using KalnCore;
 
 namespace KalnBattle;
@@ -22,7 +21,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     public abstract List<IEntity> Select(in AbilityEntities entities = default);
     public virtual void Collect(List<IEntity> selected, in AbilityEntities entities) => selected.AddRange(Select(entities));
 
-    public IEntity SelectFirst(in AbilityEntities entities = default)
+    public IEntity? SelectFirst(in AbilityEntities entities = default)
     {
         using var selected = CollectAll(entities);
         foreach (var entity in selected)
@@ -77,7 +76,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
         actors.Truncate(end);
     }
 
-    public IEntity SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    public IEntity? SelectUnit(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
         using var selected = CollectAll(entities);
         foreach (var entity in selected)
@@ -86,7 +85,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
         return null;
     }
 
-    public IEntity SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
+    public IEntity? SelectActor(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
         using var selected = CollectAll(entities);
         foreach (var entity in selected)
@@ -95,7 +94,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
         return null;
     }
 
-    public IEntity SelectMachine(
+    public IEntity? SelectMachine(
         in AbilityEntities entities = default, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
         using var selected = CollectAll(entities);
@@ -134,7 +133,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
             else if (entity != null && (entity.IsUnit() || entity.IsUnitFoot())) entity.AddTilesTo(tiles, State);
     }
 
-    public IEntity SelectTile(in AbilityEntities entities = default)
+    public IEntity? SelectTile(in AbilityEntities entities = default)
     {
         using var selected = CollectAll(entities);
         foreach (var entity in selected)
@@ -155,7 +154,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
             var owner = entity.IsUnitFoot() ? entity.GetUnit(State) : entity;
             if (owner == null) continue;
             if (owner.IsEffect()) effects.Add(owner);
-            else if (owner.TryGetComponent(out EffectsOwnedComponent owned))
+            else if (owner.TryGetComponent(out EffectsOwnedComponent? owned))
                 foreach (var id in owned.ActiveEffectIds)
                     effects.Add(State.Get(id));
         }
@@ -197,13 +196,13 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
         return [.. actors];
     }
 
-    IEntity ToUnit(IEntity entity, UnitSelectionType selectionType)
+    IEntity? ToUnit(IEntity entity, UnitSelectionType selectionType)
     {
         var unit = entity.GetUnit(State);
         return unit.MatchesUnitSelectionType(selectionType, State) ? unit : null;
     }
 
-    IEntity ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
+    IEntity? ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
 
     /// <summary>Whether the part of the list holds the entity. Few are selected at a time, and a set would take longer to build.</summary>
     protected static bool Contains(List<IEntity> entities, int start, int end, IEntity entity)

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Steps that bring units back, bring new ones, and change or turn those that are there.
@@ -6,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
 public sealed class ReviveBehaviour(
     ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, IMatchState state, IBattleQuery battleQuery,
-    ITargetsSelector targetsTile, AbilityOrEffect? triggeringAbility) : AbilityBehaviour
+    ITargetsSelector? targetsTile, AbilityOrEffect? triggeringAbility) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -38,9 +37,9 @@ public sealed class ReviveBehaviour(
 public sealed class SpawnUnitBehaviour : AbilityBehaviour
 {
     readonly ITargetsSelector _parentSelector, _tilesSelector;
-    readonly IStringFormula _spawnUnitId;
+    readonly IStringFormula? _spawnUnitId;
     readonly SpawnUnitOptions _options;
-    readonly List<(IStringFormula UnitId, SpawnUnitOptions Options)> _randomUnitOptions;
+    readonly List<(IStringFormula UnitId, SpawnUnitOptions Options)>? _randomUnitOptions;
     readonly IMatchState _state;
     readonly IPseudoRNG _random;
 
@@ -51,7 +50,7 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
 
     /// <summary>One kind of unit, drawn from several.</summary>
     public SpawnUnitBehaviour(
-        ITargetsSelector parentSelector, ITargetsSelector tilesSelector, List<(IStringFormula UnitId, SpawnUnitOptions Options)> randomUnitOptions,
+        ITargetsSelector parentSelector, ITargetsSelector tilesSelector, List<(IStringFormula UnitId, SpawnUnitOptions Options)>? randomUnitOptions,
         IMatchState state, IPseudoRNG random)
     {
         _parentSelector = parentSelector;
@@ -110,7 +109,7 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
 
 /// <summary>Changes stats for good, as a new form of the unit.</summary>
 public sealed class TransformUnitBehaviour(
-    ITargetsSelector unitsSelector, IEnumerable<StatModifierFormula> statModifierFormulas, IEnumerable<StatModifier> statModifiers,
+    ITargetsSelector unitsSelector, IEnumerable<StatModifierFormula>? statModifierFormulas, IEnumerable<StatModifier>? statModifiers,
     UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isHiddenModification = false) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 namespace KalnBattle;
 
 // Conditions about the state of units, tiles and players. Without the entity that they are about they do not hold.
@@ -72,7 +71,7 @@ public sealed class HasAffinityTrigger(ITargetsSelector unitSelector, UnitAffini
 public sealed class HasDamageTypeTrigger(ITargetsSelector selector, DamageType damageType, bool checkForUniversalDamage) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
-        selector.SelectFirst(entities) is { } entity && entity.TryGetComponent(out UnitComponent unit) &&
+        selector.SelectFirst(entities) is { } entity && entity.TryGetComponent(out UnitComponent? unit) &&
         (unit.DamageType == damageType || checkForUniversalDamage && unit.DamageType == DamageType.Universal);
 }
 

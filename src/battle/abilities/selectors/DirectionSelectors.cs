@@ -8,7 +8,7 @@ public sealed class AllTilesBehindSelector(IMatchState state, IBattleQuery query
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity source = sourceSelector.SelectTile(entities), target = targetSelector.SelectTile(entities);
+        IEntity? source = sourceSelector.SelectTile(entities), target = targetSelector.SelectTile(entities);
         return source != null && target != null ? query.GetAllTilesBehind(source, target) : [];
     }
 }
@@ -65,7 +65,7 @@ public sealed class TileBehindTargetFromSourceDirectionSelector(
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity source = sourceTileSelector.SelectTile(entities), target = targetTileSelector.SelectTile(entities);
+        IEntity? source = sourceTileSelector.SelectTile(entities), target = targetTileSelector.SelectTile(entities);
         return source != null && target != null ? query.GetTileBehindTargetFromSourceDirection(source, target) : [];
     }
 }
@@ -76,7 +76,7 @@ public sealed class TileBehindFilledSelector(IMatchState state, IBattleQuery que
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity origin = originSelector.SelectFirst(entities), target = targetSelector.SelectFirst(entities);
+        IEntity? origin = originSelector.SelectFirst(entities), target = targetSelector.SelectFirst(entities);
         return origin != null && target != null ? query.GetTilesBehindFilled(origin, target, checkElevation: true) : [];
     }
 }
@@ -142,7 +142,7 @@ public sealed class TilesInLineFromUnitSelector(
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity unit = unitSelector.SelectUnit(entities), destination = targetsSelector.SelectTile(entities);
+        IEntity? unit = unitSelector.SelectUnit(entities), destination = targetsSelector.SelectTile(entities);
         var start = unitTileSelector.SelectTiles(entities);
         if (unit == null || destination == null || start.Count == 0) return [];
         var tiles = new List<IEntity>(query.GetTilesBetweenInLineFromUnit(new UnitPosition(start), destination));

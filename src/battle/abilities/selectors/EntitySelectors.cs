@@ -10,7 +10,7 @@ public sealed class EntitySelector : TargetsSelector
     readonly EntityId _entityId;
     IEntity? _entity;
 
-    public EntitySelector(IMatchState state, IEntity entity) : base(state) => _entity = entity;
+    public EntitySelector(IMatchState state, IEntity? entity) : base(state) => _entity = entity;
     public EntitySelector(IMatchState state, EntityId entityId) : base(state) => _entityId = entityId;
 
     public override List<IEntity> Select(in AbilityEntities entities = default)

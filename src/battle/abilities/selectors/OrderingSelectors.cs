@@ -56,7 +56,7 @@ public sealed class SortByMinDistanceSelector(ITargetsSelector selector, ITarget
 /// <param name="sameColumnIsRandom">Whether a draw decides the order within a row.</param>
 /// <param name="additionalSortingFormula">Decides within a row before that, with each entity as the active target.</param>
 public sealed class SortByRowSelector(
-    ITargetsSelector tiles, IMatchState state, IPseudoRNG pseudoRng, bool sameColumnIsRandom, IAmountFormula additionalSortingFormula, bool ascending)
+    ITargetsSelector tiles, IMatchState state, IPseudoRNG pseudoRng, bool sameColumnIsRandom, IAmountFormula? additionalSortingFormula, bool ascending)
     : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -168,7 +168,7 @@ public sealed class SortAttackersByDamagePredictionSelector(
 /// <param name="utilityDefinition">Only its first bucket counts.</param>
 /// <param name="parent">Who places the unit, where it is not there yet.</param>
 public sealed class SortTilesByUtilitySelector(
-    ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector parent, IMatchState state,
+    ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector? parent, IMatchState state,
     IUtilitiesDatabase utilitiesDatabase) : TargetsSelector(state)
 {
     readonly UtilityDecider _decider = new(utilitiesDatabase);

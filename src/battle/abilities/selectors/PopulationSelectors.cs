@@ -91,7 +91,7 @@ public sealed class UnitsWithTraitSelector(
 }
 
 public sealed class UnitsFromFactionSelector(
-    IMatchState state, ITargetsSelector entities, string factionId, bool shouldBelong, UnitSelectionType unitSelectionType)
+    IMatchState state, ITargetsSelector entities, string? factionId, bool shouldBelong, UnitSelectionType unitSelectionType)
     : UnitFilterSelector(state, entities, unitSelectionType, true)
 {
     protected override bool Keeps(IEntity unit) => unit.HasFaction(factionId) == shouldBelong;

@@ -4,15 +4,15 @@ namespace KalnBattle;
 
 public abstract class RoleSelector(IMatchState state) : TargetsSelector(state)
 {
-    public sealed override List<IEntity> Select(in AbilityEntities entities = default) => [GetEntity(entities)];
-    public sealed override void Collect(List<IEntity> selected, in AbilityEntities entities) => selected.Add(GetEntity(entities));
+    public sealed override List<IEntity> Select(in AbilityEntities entities = default) => [GetEntity(entities)!];
+    public sealed override void Collect(List<IEntity> selected, in AbilityEntities entities) => selected.Add(GetEntity(entities)!);
 
-    protected abstract IEntity GetEntity(in AbilityEntities entities);
+    protected abstract IEntity? GetEntity(in AbilityEntities entities);
 }
 
 public sealed class ActorSelector(IMatchState state) : RoleSelector(state)
 {
-    protected override IEntity GetEntity(in AbilityEntities entities) => entities.Actor;
+    protected override IEntity? GetEntity(in AbilityEntities entities) => entities.Actor;
 }
 
 public sealed class CasterSelector(IMatchState state) : RoleSelector(state)

@@ -158,7 +158,7 @@ public sealed class TilesForUnitAtTileSelector(
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity unit = unitSelector.SelectUnit(entities), tile = targetTileSelector.SelectTile(entities);
+        IEntity? unit = unitSelector.SelectUnit(entities), tile = targetTileSelector.SelectTile(entities);
         return unit != null && tile != null ? battleQuery.GetTilesValidForUnitAtTile(unit, tile) : [];
     }
 }
@@ -182,7 +182,7 @@ public sealed class MovableTilesInRangeSelector(
 /// <param name="secondaryOrdering">Orders tiles at the same distance.</param>
 public sealed class NearestFreeTilesAmountSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, ITargetsSelector tiles, IAmountFormula amount,
-    IComparer<IEntity> secondaryOrdering) : TargetsSelector(state)
+    IComparer<IEntity>? secondaryOrdering) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {

@@ -119,7 +119,7 @@ public sealed class FilterTilesIfCanAttackTargetTileFromSelector(
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        IEntity unit = enemyOf.SelectUnit(entities, UnitSelectionType.Any), target = targetSelector.SelectTile(entities);
+        IEntity? unit = enemyOf.SelectUnit(entities, UnitSelectionType.Any), target = targetSelector.SelectTile(entities);
         if (unit == null || target == null) return [];
         var tiles = new List<IEntity>();
         foreach (var tile in fromTileSelector.SelectTiles(entities))

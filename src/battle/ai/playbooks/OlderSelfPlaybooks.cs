@@ -13,7 +13,7 @@ public abstract class ADragonCryPlaybook(ActiveAbilityType activeAbilityType) : 
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         if (Ability.FriendlyDragonlingsOnBoard().SelectUniqueUnits(new AbilityEntities(caster: caster)).Count > 0) return new();
-        var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles));
+        var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles ?? []));
         int surplus = DSL.Enemies(unit, tiles).SelectUniqueUnits().Count - DSL.Friends(unit, tiles).SelectUniqueUnits().Count;
         int distance = Query.GetDistance(caster.GetMainTile(State), casterPosition.MainTile);
         return GenerateBucket(casterPosition, caster, surplus * UtilityPerUnit - distance + CryUtility, minUtility: 0);

@@ -110,7 +110,7 @@ public sealed class FrostSpikesPlaybook() : Playbook<FrostSpikesAbility>(ActiveA
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
-        context => GetEnemiesBehind(caster, context.CasterTile, context.Target).Count is > 0 and var behind
+        context => GetEnemiesBehind(caster, context.CasterTile!, context.Target).Count is > 0 and var behind
             ? behind * UtilityPerEnemyBehind + (GetEnemyDirectlyBehind(caster, context.CasterTile, context.Target) != null ? EnemyDirectlyBehindUtility : 0)
             : (Fix64?)null);
 }
@@ -177,7 +177,7 @@ public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(Activ
         var (caster, target) = (context.Caster, context.Target);
         var lowest = GetValue(target.GetMainTile(State)!);
         bool isFound = false;
-        foreach (var tile in Query.GetTilesFromPath(GetShapeDefinition(context.CasterTile, target)))
+        foreach (var tile in Query.GetTilesFromPath(GetShapeDefinition(context.CasterTile!, target)))
         {
             if (!tile.IsEmpty() && !Equals(tile.GetUnit(State), caster) || GetValue(tile) is var value && value >= lowest) continue;
             lowest = value;
@@ -402,7 +402,7 @@ public sealed class NormalBossAttackPlaybook() : Playbook<NormalBossAttackAbilit
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         var bucket = new Bucket<UnitAction>();
-        var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles));
+        var (unit, tiles) = (DSL.Entity(caster), DSL.Entities(casterPosition.Tiles ?? []));
         Fix64 place = UtilityPerUnit * (DSL.Enemies(unit, tiles).SelectUniqueUnits().Count - DSL.Friends(unit, tiles).SelectUniqueUnits().Count);
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile, casterTiles: casterPosition.Tiles);
         foreach (var target in Ability.PossibleTargets().SelectUniqueUnits(context))

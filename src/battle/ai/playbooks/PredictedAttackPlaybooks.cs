@@ -115,7 +115,7 @@ public sealed class ExecutionerPlaybook() : ComparablePlaybook<ExecutionerAbilit
     {
         var events = Strike(target);
         if (events.Count == 0 || events.Sum(strike => strike.DamagePrediction.HealthDamageWithBlock.Min) < events[0].DamagePrediction.CurrentHealth) return events;
-        var context = new AbilityEntities(caster: caster, targetTiles: [target.GetMainTile(State)]);
+        var context = new AbilityEntities(caster: caster, targetTiles: [target.GetMainTile(State)!]);
         if (DSL.First(Ability.GetPotentialOtherTarget(), 1).SelectUnit(context) is { } other) events.AddRange(Strike(other));
         return events;
 
@@ -607,7 +607,7 @@ public sealed class SorcerousFacadePlaybook() : ComparablePlaybook<SorcerousFaca
         ];
     }
 
-    IEntity GetStrikeTarget(IEntity caster, UnitPosition position) =>
+    IEntity? GetStrikeTarget(IEntity caster, UnitPosition position) =>
         Ability.GetTarget().SelectUnit(new AbilityEntities(caster: caster, casterTile: position.MainTile, casterTiles: position.Tiles));
 
     Fix64 GetUtilityOf(IEntity caster, IEntity target) => GetMovementUtility(caster, new UnitPosition(target.GetMainTile(State)));

@@ -171,7 +171,7 @@ public sealed class MasterOfTheTutelariesPlaybook() : Playbook<MasterOfTheTutela
 
         Fix64? Score(AbilityEntities context)
         {
-            int free = Query.GetFreeAdjacentTiles(context.TargetTiles).Count;
+            int free = Query.GetFreeAdjacentTiles(context.TargetTiles ?? []).Count;
             if (free < MinFreeTiles) return null;
             return 1 + UtilityPerEnemyOrTile * (near - 1 + free - MinFreeTiles)
                 + (Query.GetDistance(nearest, context.Target) == Distance ? NearestEnemyUtility : 0);
@@ -252,7 +252,7 @@ public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityTyp
             Math.Max(max / 2, 1), fromWholePosition: true);
     }
 
-    int GetNumPossibleSummonsFromTile(IEntity start, int max)
+    int GetNumPossibleSummonsFromTile(IEntity? start, int max)
     {
         if (start == null) return 0;
         OrderedSet<IEntity> found = [];

@@ -155,7 +155,7 @@ public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAb
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile, casterTiles: [casterPosition.MainTile]);
+        var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile, casterTiles: [casterPosition.MainTile!]);
         return CanResurrectHeroes(1, context) || CanResurrectSummons(2, context)
             ? GenerateBucket(casterPosition, caster, MIN_UTILITY + Ability.GetHealTargets().SelectUniqueUnits(context).Count, MIN_UTILITY)
             : new();
