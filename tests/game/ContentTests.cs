@@ -64,6 +64,7 @@ public sealed class ContentTests
                 ("server/events/machines.json", "vharrNpc1Vrikkel:7", "vharrNpc1Vrikel:7", "liveEvents.machines.modules[0].$maps.belvoraOrdnanceBattery[0].battles[0].enemies[0]: there is no unit 'vharrNpc1Vrikel:7'"),
                 ("server/events/season.json", "\"chestRankFirst\"", "\"chestRankFist\"", "liveEvents.season.leaderboard."),
                 ("server/events/season.json", "\"type\": \"Survival\",\n          \"uuid\": \"@survival\",\n          \"survivalConfig\"", "\"type\": \"ShopEvent\",\n          \"uuid\": \"@survival\",\n          \"$survivalConfig\"", "liveEvents.season.modules: a season needs its survival battle"),
+                ("server/events/hill.json", "\"Boosts\"", "\"KingOfTheHill\"", "liveEvents.hill.modules[0].ruleset: there are no battles by the rules"),
                 ("server/events/seasonSummer.json", "\"firstDay\": 169", "\"firstDay\": 71", "liveEvents.seasonSummer: on day "),
                 ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json.Linq;
 
@@ -67,6 +68,7 @@ public sealed partial class ContentCheck
         RecordCheck.RunRecord(_files, module, type == LiveEventModuleType.OfferProduct ? typeof(OfferProductDto) : LiveEventComponentHelper.CreateModuleData(type).GetType(), "type");
         if ((string?)module["uuid"] is not ['@', ..] && type != LiveEventModuleType.OfferProduct) _files.Report(module, "its uuid must begin with '@', or two events would share it");
         foreach (JToken term in module.SelectTokens("config.*").Where(term => ((JProperty)term.Parent!).Name.EndsWith("LocaKey"))) CheckTerm((string?)term);
+        CheckNames(module, "ruleset", rules => Enum.TryParse(rules, out SyncPvpRuleSet known) && SyncPvpBattle.CanBePlayed(known), "battles by the rules");
         CheckNames(module, "..battleSetId", id => _content.Config.battles.battleSets?.ContainsKey(id) == true, "battles");
         CheckNames(module, "..progressRewardsConfigId", id => _content.Config.loot.tieredProgressRewards?.ContainsKey(new(id)) == true, "rewards");
         CheckNames(module, "..heroId", _units.lineup.ContainsKey, "heroes");
