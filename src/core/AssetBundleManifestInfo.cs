@@ -64,8 +64,6 @@ public sealed class AssetBundleManifestInfo
         foreach (var name in assetBundleManifest.assetBundles.Keys) assetNameToNameWithHash.Add(GetBundleNameWithoutHash(name), name);
     }
 
-    public QMAssetBundleManifest? GetAssetBundleManifest() => _assetBundleManifest;
-
     /// <summary>A name that the manifest does not have comes back unchanged: it may already carry its hash.</summary>
     public string GetNameWithHash(string bundleName) => assetNameToNameWithHash.GetValueOrDefault(bundleName, bundleName);
 

@@ -76,8 +76,6 @@ namespace KalnCore
 
     public static class StringExtensions
     {
-        public static bool IsNullOrWhitespace([NotNullWhen(false)] this string? str) => string.IsNullOrWhiteSpace(str);
-
         public static string ToLowerInvariantcaseFirstLetter(this string input) =>
             input.Length > 0 && char.IsUpper(input[0]) ? char.ToLowerInvariant(input[0]) + input[1..] : input;
     }
@@ -99,8 +97,6 @@ namespace KalnCore
 
     public static class DelegateHelper
     {
-        public static bool IsValidCallback([NotNullWhen(true)] Delegate? callback) =>
-            callback != null && (callback.Target != null || callback.Method.IsStatic);
     }
 
     public static class MemorySizeFormatter

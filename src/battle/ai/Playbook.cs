@@ -31,9 +31,6 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     /// <summary>The first part of the ability.</summary>
     protected TAbility? GetAbility(TriggeredAbilityType abilityType) => GetPart(abilityType, 0);
 
-    /// <summary>The second part of the ability.</summary>
-    protected TAbility? GetAbility_2(TriggeredAbilityType abilityType) => GetPart(abilityType, 1);
-
     /// <summary>The caster must have the ability.</summary>
     protected AbilityState GetAbilityState(IEntity caster) => caster.GetAbilityState(ActiveAbilityType)!.Value;
 

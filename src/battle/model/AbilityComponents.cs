@@ -170,9 +170,6 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
 
     public ActiveAbility? GetActive(ActiveAbilityType ability) => GetOrNull(ability);
 
-    public List<ActiveAbility> GetUsedAbilities() => GetAbilities(canStillBeUsed: false);
-    public List<ActiveAbility> GetUnusedAbilities() => GetAbilities(canStillBeUsed: true);
-
     public bool HasUnusedAbility(ActiveAbilityType activeAbilityType) =>
         GetOrNull(activeAbilityType) is { CanStillBeUsed: true };
 

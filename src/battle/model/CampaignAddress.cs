@@ -91,9 +91,6 @@ public static class CampaignTypeExtension
 {
     private static readonly string[] _names = Enum.GetNames<CampaignType>();
 
-    public static bool StartsWithCampaignType(string maybeCampaignTypeStartedString) =>
-        Array.Exists(_names, name => maybeCampaignTypeStartedString.StartsWith(name, StringComparison.Ordinal));
-
     public static GameMode ToGameMode(this CampaignType campaignType) => campaignType switch
     {
         CampaignType.Elite => GameMode.EliteCampaign,

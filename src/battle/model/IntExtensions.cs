@@ -11,7 +11,6 @@ public static class IntExtensions
         arrayLength == 0 ? index : (index % arrayLength + arrayLength) % arrayLength;
 
     public static bool IsEven(this int value) => (value & 1) == 0;
-    public static bool IsOdd(this int value) => (value & 1) == 1;
 
     /// <summary>The share in whole percent, cut toward zero; 0 of nothing.</summary>
     public static int GetIntPct(this int value, int denominator) => denominator == 0 ? 0 : unchecked(value * 100) / denominator;

@@ -88,7 +88,6 @@ public sealed class PlayerComponent : BaseComponent
         ScoreByEventType[scoreEventType] = ScoreByEventType.GetValueOrDefault(scoreEventType) + score;
     }
 
-    public void AddOrCreateWave(int turn) => GetOrCreateWave(turn);
     public void AddUnitToSpawnInTurn(int turn, UnitToSpawn unitToSpawn) => GetOrCreateWave(turn).RemainingSpawns.Add(unitToSpawn);
     public void SetWaveIndex(int turn, int index) => GetOrCreateWave(turn).Index = index;
     public void AddUnitToWave(int turn, IEntity unit) => GetOrCreateWave(turn).SpawnedUnits.Add(unit.Id);

@@ -352,8 +352,6 @@ public abstract class FillUpStatComponent : BaseComponent
         return reduced;
     }
 
-    public void ResetOverReduce() => OverReduce = 0;
-
     public void ModifyMax(EntityId source, int amount, bool isMultiplier = false) =>
         _maximumValueModification.Modify(source, amount, isMultiplier, InitialValue);
 

@@ -125,10 +125,6 @@ public static class StateExtensions
     public static IEntity? GetPreviousPlayer(this IMatchState state) => state.Get(state.GetPreviousPlayerEntityId());
     public static int TurnsStartedByCurrentPlayer(this IMatchState state) => state.GetMatchTurn().GetAmountOfTurnsStartedByCurrentPlayer();
 
-    /// <summary>The live list.</summary>
-    public static List<EntityId> OriginalUnitIdsOfCurrentPlayer(this IMatchState state) =>
-        state.GetCurrentPlayer()!.GetComponent<PlayerComponent>().UnitIds;
-
     /// <summary>A new list of the heroes that the player owns from the start.</summary>
     public static List<IEntity> GetAllOriginalUnitsOfPlayer(this IMatchState state, EntityId playerEntityId, bool onlyAlive)
     {
@@ -147,14 +143,6 @@ public static class StateExtensions
             if (unit.GetCurrentOwnerEntityId() == playerEntityId && unit.HasTrait(UnitTrait.Hero) && (!onlyAlive || unit.IsAlive(state)))
                 units.Add(unit);
         return units;
-    }
-
-    /// <summary>The heroes that the player owns from the start, alive or not.</summary>
-    public static IEnumerator<IEntity> EnumerateOriginalAllUnitsOfPlayer(this IMatchState state, PlayerId playerId)
-    {
-        foreach (var unit in state.GetAllWith<UnitComponent>())
-            if (unit.HasTrait(UnitTrait.Hero) && unit.GetOriginalPlayerComponent(state)?.PlayerId == playerId)
-                yield return unit;
     }
 
     public static IEntity? GetCurrentMachineOfWarUnitOfPlayer(this IMatchState state, EntityId playerEntityId)

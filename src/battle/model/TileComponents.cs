@@ -57,8 +57,6 @@ public sealed class PositionComponent : BaseComponent
     public override ComponentId GetComponentId() => ComponentId;
 
     public AxialCoordinate NeighbourAt(Edge direction) => Coordinate.NeighbourAt(direction);
-    public int RowAt(Edge direction) => NeighbourAt(direction).Row;
-    public int ColumnAt(Edge direction) => NeighbourAt(direction).Column;
     public CubeCoordinate GetCubeCoordinate() => Coordinate.ToCubeCoordinate();
     public int Distance(PositionComponent other) => GetCubeCoordinate().Distance(other.GetCubeCoordinate());
 
@@ -100,7 +98,6 @@ public sealed class TileContentComponent : BaseComponent
     public override ComponentId GetComponentId() => ComponentId;
 
     public bool IsEmpty() => ContentId == EntityId.NO_ENTITY;
-    public bool IsFilled() => !IsEmpty();
 
     public override string ToString() => $"[TileContent Content:{ContentId}]";
 }

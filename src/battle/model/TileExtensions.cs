@@ -24,9 +24,6 @@ public static class TileExtensions
 
     public static IEntity? GetUnitOrMachine(this IEntity? entity, IMatchState state) => entity.GetUnit(state) ?? entity.GetMachine(state);
 
-    public static bool ContainsUnit(this TileContentComponent tileContent, IMatchState state, IEntity unit) =>
-        state.Get(tileContent.ContentId).GetUnit(state)?.Id == unit.Id;
-
     public static bool GetSteppableUnit(this IEntity tile, IMatchState matchState, [NotNullWhen(true)] out IEntity? steppableUnit)
     {
         steppableUnit = tile.GetUnit(matchState);

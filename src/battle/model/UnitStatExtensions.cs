@@ -48,9 +48,6 @@ public static partial class UnitExtensions
     public static MultiValueStatEntry? GetMultiValueStatEntry(this IEntity unit, StatType statType, EntityId id) =>
         MultiValueStatComponentOf(unit, statType).GetValueByEntity(id);
 
-    public static MultiValueStatEntry GetMultiValueStatDefaultEntry(this IEntity unit, StatType statType) =>
-        MultiValueStatComponentOf(unit, statType).GetDefaultEntry();
-
     /// <summary>The damage that a chance to block blocks: that of the same source, else the unit's own.</summary>
     public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance)
     {

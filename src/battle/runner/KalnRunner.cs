@@ -182,10 +182,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public IAbilitiesDatabase GetAbilitiesDatabase() => AbilitiesDatabase;
     public List<UnitConfiguration> GetUnits() => Configuration!.Units;
 
-    public void AddMessageListener(IMessageOutputListener listener) => _outputListeners.Add(listener);
     public void AddPreExecutionMessageListener(IMessageInputListener listener) => _inputListeners.Add(listener);
     public void AddMessageBlocker(IMessageInputBlocker blocker) => _blockers.Add(blocker);
-    public void AddMessageInterceptor(IMessageInputInterceptor interceptor) => _interceptors.Add(interceptor);
     public void Subscribe(IStreamListener listener) => _streamDispatcher.Subscribe(listener);
     public void Unsubscribe(IStreamListener listener) => _streamDispatcher.Unsubscribe(listener);
     public void Subscribe(ISystemActionListener listener) => _systemActionDispatcher.Subscribe(listener);

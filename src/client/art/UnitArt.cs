@@ -39,9 +39,6 @@ public static class UnitArt
         looks = found;
     }
 
-    /// <summary>Somebody who comes after the others looks as in the battles to come.</summary>
-    public static void KnowToo(UnitConfiguration unit) => looks = new(looks) { [KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)] = UnitLooks.Describe(unit, 0) };
-
     /// <summary>A unit that no configuration names gets a plain look of its own.</summary>
     public static UnitLook Look(string unitId) =>
         looks.TryGetValue(unitId, out var look) || looks.TryGetValue(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out look)

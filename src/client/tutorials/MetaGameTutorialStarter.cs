@@ -56,7 +56,6 @@ public sealed class MetaGameTutorialStarter(
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
     private bool _isActive;
 
-    public List<Tutorial> GetAllTutorials() => _allTutorials;
     public void SetActive(bool isActive) => _isActive = isActive;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive();
     public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();

@@ -115,7 +115,6 @@ public sealed class TutorialPopup : Behaviour
     public void SetHighlightSize(Vector2 size) => highlightHelper.SetHighlightSize(size);
     public void SetHighlightPosition(int index, Vector2 position) => highlightHelper.SetHighlightPosition(index, position);
     public void SetHighlightSize(int index, Vector2 size) => highlightHelper.SetHighlightSize(index, size);
-    public bool HasPartChanged() => popups.Exists(popup => popup.HasTextChanged());
 
     protected override void OnFrame() => Refresh();
 

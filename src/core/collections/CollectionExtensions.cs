@@ -23,24 +23,6 @@ public static class CollectionExtensions
 
     public static bool IsNullOrEmpty<T>([NotNullWhen(false)] this ICollection<T>? list) => list is null or { Count: 0 };
 
-    public static bool MatchesAny<T>(this ICollection<T> list, Func<T, bool> match)
-    {
-        foreach (T element in list)
-        {
-            if (match(element)) return true;
-        }
-        return false;
-    }
-
-    public static bool ContainsAnyOf<T>(this ICollection<T> list, IEnumerable<T> other)
-    {
-        foreach (T element in other)
-        {
-            if (list.Contains(element)) return true;
-        }
-        return false;
-    }
-
     public static bool ContainsAll<T>(this ICollection<T> list, IEnumerable<T> other)
     {
         foreach (T element in other)
@@ -107,20 +89,11 @@ public static class HashSetExtensions
         return set;
     }
 
-    public static HashSet<T> CopyToHashSetFromPool<T>(this HashSet<T>? set) => HashSetPool<T>.Get((IEnumerable<T>?)set);
-
     public static void ReturnToPool<T>(this HashSet<T>? set) => HashSetPool<T>.Release(set);
 }
 
 public static class QMHashSetExtensions
 {
-    public static QMHashSet<T> CopyFromPool<T>(this QMHashSet<T> set)
-    {
-        QMHashSet<T> copy = QMHashSetPool<T>.Get();
-        copy.AddRange(set);
-        return copy;
-    }
-
     public static void ReturnToPool<T>(this QMHashSet<T>? set) => QMHashSetPool<T>.Release(set);
 
     public static void ReturnToPool<T>(this DisposableQMHashSet<T>? set) => QMHashSetPool<T>.Release(set);

@@ -55,8 +55,6 @@ public static class ListExtensions
         if (truncateIndex < list.Count) list.RemoveRange(truncateIndex, list.Count - truncateIndex);
     }
 
-    public static List<T> EmptyListIfNull<T>(this List<T>? list) => list ?? [];
-
     public static void ReturnToPool<T>(this List<T>? list) => ListPool<T>.Release(list);
 
     /// <summary>For views only: battles must draw from their own generator.</summary>
@@ -96,16 +94,6 @@ public static class ListExtensions
         foreach (T element in list2)
         {
             if (!list1.Contains(element)) return false;
-        }
-        return true;
-    }
-
-    public static bool ContainsNone<T>(this List<T> list1, List<T>? list2)
-    {
-        if (list2 == null) return true;
-        foreach (T element in list2)
-        {
-            if (list1.Contains(element)) return false;
         }
         return true;
     }
@@ -175,26 +163,6 @@ public static class ListExtensions
     /// <inheritdoc cref="RemoveOne{T}(IList{T}, Func{T, bool}, out int)"/>
     public static bool RemoveOne<T>([NotNullWhen(true)] this IList<T>? list, Func<T, bool> predicate) => list.RemoveOne(predicate, out _);
 
-    /// <summary>Removes and returns the first element that matches, if any.</summary>
-    public static T? RemoveAndReturn<T>(this IList<T> list, Func<T, bool> predicate) where T : class
-    {
-        for (int i = 0; i < list.Count; i++)
-        {
-            T element = list[i];
-            if (!predicate(element)) continue;
-            list.Remove(element);
-            return element;
-        }
-        return null;
-    }
-
-    public static T RemoveAndReturnAt<T>(this IList<T> list, int index)
-    {
-        T element = list[index];
-        list.RemoveAt(index);
-        return element;
-    }
-
     /// <summary>Each element of <paramref name="range"/> removes one equal element at most.</summary>
     public static void RemoveRange<T>(this IList<T> list, IList<T> range)
     {
@@ -217,8 +185,6 @@ public static class ListExtensions
         FilterInPlace((IList<T>)list, pred);
         return list;
     }
-
-    public static List<T> FilterNewList<T>(this IList<T> list, Func<T, bool> pred) => new List<T>(list).FilterInPlace(pred);
 
     public static (List<T> Matching, List<T> Others) FilterAndSeparate<T>(this IList<T> list, Func<T, bool> predicate)
     {

@@ -4,10 +4,6 @@ namespace KalnCore;
 
 public static class TExtensions
 {
-    public static T? GetFirstOrNull<T>(this IList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
-
-    public static T? GetFirstOrNullReadOnly<T>(this IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
-
     // No extensions: these two would take precedence over those that copy a sequence.
 
     [return: NotNullIfNotNull(nameof(element))]

@@ -75,13 +75,6 @@ public static class QMFileUtil
         if (!string.IsNullOrEmpty(directory)) Directory.CreateDirectory(directory);
     }
 
-    /// <summary>Deletes the folder with everything in it, then creates it empty.</summary>
-    public static void CreateOrCleanDirectory(string dirName)
-    {
-        if (Directory.Exists(dirName)) Directory.Delete(dirName, recursive: true);
-        Directory.CreateDirectory(dirName);
-    }
-
     public static void CreateDirectoryForFile(string filename) => CreateDirectoryIfNotExists(Path.GetDirectoryName(filename));
 }
 

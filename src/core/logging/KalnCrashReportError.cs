@@ -21,7 +21,6 @@ public sealed class KalnCrashReportError : Exception
     }
 
     public override string StackTrace { get; }
-    public string? GetExtraInfo() => _extraInfo;
     public override string ToString() => $"{nameof(KalnCrashReportError)}({Message}, \nStackTrace: \n{StackTrace}, \nExtraInfo: {_extraInfo})";
 }
 

@@ -6,7 +6,6 @@ public static class DateTimeExtension
 {
     /// <summary>Whole milliseconds; the kind of <paramref name="time"/> is ignored.</summary>
     public static long ToMillisSince1970Long(this DateTime time) => (time - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
-    public static long ToSecondsSince1970Long(this DateTime time) => (time - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
     public static string ToMillisSince1970(this DateTime time) => ToMillisSince1970Long(time).ToString(CultureInfo.InvariantCulture);
 }
 

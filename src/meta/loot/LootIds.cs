@@ -43,7 +43,6 @@ public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
     public override string ToString() => this.ToIdentifierText();
 
     public bool IsChestId(LootConfigDto lootConfigDto) => _value != null && lootConfigDto.chests?.ContainsKey(_value) == true;
-    public bool IsPossibleRewardString(LootConfigDto lootConfigDto) => !IsChestId(lootConfigDto);
 
     public bool TryGetChestId(LootConfigDto lootConfigDto, out ChestId chestId)
     {

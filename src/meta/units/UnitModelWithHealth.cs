@@ -17,7 +17,6 @@ public class UnitModelWithHealth(IUnitModel unitModel, int maxHealth, int remain
 
     public bool IsDead() => RemainingHealth == 0;
     public bool IsFullHealth() => MaxHealth == RemainingHealth;
-    public int GetHealthWithoutBuff() => UnitModel.GetStats().Health;
     public DefendingUnitDto ToDefendingUnitDto() =>
         new() { unitInfo = new(UnitModel), maxHp = MaxHealth, remainingHp = RemainingHealth, power = Power, isNpc = IsNpc };
 

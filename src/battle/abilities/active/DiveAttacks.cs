@@ -5,8 +5,6 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
 {
     const int Length = 3;
 
-    public int AmountOfAttackedTiles() => Length;
-
     public TargetsSelector GetTargetTilesSelector()
     {
         var towards = DSL.First(DSL.SortByDistance(DSL.Tiles(DSL.Target), DSL.CasterTile), 1);

@@ -298,9 +298,6 @@ public abstract partial class BaseEffect : IEffect
     public IAmountFormula GetMinMaxDamage(IEntity effect, bool isPrediction) =>
         GetDamage(effect, isPrediction, AbilityVariableType.minDmg, AbilityVariableType.maxDmg);
 
-    public IAmountFormula GetMinMaxDamage2(IEntity effect, bool isPrediction) =>
-        GetDamage(effect, isPrediction, AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2);
-
     IAmountFormula GetDamage(IEntity effect, bool isPrediction, AbilityVariableType min, AbilityVariableType max)
     {
         var abilityState = GetAbilityState(effect);

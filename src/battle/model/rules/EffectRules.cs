@@ -247,9 +247,6 @@ public static partial class StaticBattleRules
         public static bool IsStatModifierWithCustomDescription(EffectType effect) =>
             _effectVisualConfigurations.Find(effect)?.HasCustomDescription == true;
 
-        /// <summary>Whether it may have no visuals of its own.</summary>
-        public static bool IsVisualsOptionalEffectAbility(EffectType effect) => IsInvisible(effect) || _effectsWithOptionalVisuals.Contains(effect);
-
         private static EffectVisualConfiguration? GetBaseVisuals(EffectType effect) => _effectVisualConfigurations.Find(GetBaseEffectType(effect));
 
         private static Dictionary<EffectType, EffectVisualConfiguration> WithPlainOnes(Dictionary<EffectType, EffectVisualConfiguration> configurations)

@@ -137,13 +137,6 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsForeground |= foreground;
     }
 
-    public void CancelAllDownloads()
-    {
-        var cancelled = _downloads.ToArray();
-        _downloads.Clear();
-        foreach (var download in cancelled) download.Done?.Invoke(TransportErrors.New(ContentFileNames.Cancelled));
-    }
-
     public void Update()
     {
         requester.Update();

@@ -161,12 +161,6 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
         OnNewsfeedUpdated?.Invoke();
     }
 
-    public void ForceDownload(Action? onNewsfeedReady)
-    {
-        if (_hashes.TryGetValue(ActiveNewsfeedType, out var hash)) Download(hash, onNewsfeedReady);
-        else onNewsfeedReady?.Invoke();
-    }
-
     private void DownloadIfNew()
     {
         if (!_isEnabled || _isDownloading || !_hashes.TryGetValue(ActiveNewsfeedType, out var hash) || hash == NewsfeedManifestHash || _tries.GetValueOrDefault(hash) == MostTries) return;

@@ -91,14 +91,10 @@ public sealed class ClientAPI(
     public string GetMultiConfigHash() => _versions.MultiConfig ?? "";
     public string GetUniverseHash() => UniverseVersion;
     public string GetClientSdkVersion() => "1";
-    public bool IsOverrideGameConfig() => _versions.OverridesGameConfig;
-    public bool IsOverrideMultiConfig() => _versions.OverridesMultiConfig;
-    public bool UniverseMissingError() => false;
     public string? gameConfigVersion => _versions.GameConfig;
     public string? multiConfigVersion => _versions.MultiConfig;
     public void SetGameConfigHash(string? hash) => _versions = _versions with { GameConfig = hash };
     public void SetMultiConfigHash(string? hash) => _versions = _versions with { MultiConfig = hash };
-    public void SetBuiltInMultiConfigHash(string? hash) => _versions = _versions with { BuiltInMultiConfig = hash };
     public void SetCheatOverrideGameConfig(bool value) => _versions = _versions with { OverridesGameConfig = value };
     public void SetCheatOverrideMultiConfig(bool value) => _versions = _versions with { OverridesMultiConfig = value };
 
@@ -504,13 +500,6 @@ public sealed class ConnectionService(ClientAPI clientApi) : IConnectionService
     private bool _wasOnline;
 
     public bool IsOnline() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.ErrorReachingServer;
-
-    public void RegisterListener(IConnectionStatusListener listener)
-    {
-        if (!_listeners.Contains(listener)) _listeners.Add(listener);
-    }
-
-    public void DeregisterListener(IConnectionStatusListener listener) => _listeners.Remove(listener);
 
     public void Update()
     {

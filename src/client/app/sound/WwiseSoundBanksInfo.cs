@@ -172,7 +172,6 @@ public sealed class WwiseSoundBanksInfo
         return new(info, soundBanksInBuild);
     }
 
-    public SoundBanksInfo GetRawData() => soundBanksInfo;
     public int GetSoundbankVersion() => soundBanksInfo.SoundbankVersion;
 
     public SoundBankDependencies? GetDependencies(string bankName)

@@ -15,8 +15,6 @@ public static class LoadingTimeLogger
 
     public static void CancelLoad(string message) => Loads.TryRemove(message, out _);
 
-    public static void EndLoad(string message) => EndLoadAndSendToTracking(message, null);
-
     public static void EndLoadAndSendToTracking(string message, ITracking? tracking)
     {
         if (!Loads.TryRemove(message, out var watch)) return;

@@ -22,7 +22,6 @@ public sealed class TrackingQueue(string? folder)
     private readonly List<string> _events = [.. Read(folder)];
     private bool _mustWrite;
 
-    public int GetNumEvents() => _events.Count;
     public IReadOnlyList<string> Peek(int count) => _events.GetRange(0, Math.Min(count, _events.Count));
 
     public void Add(string trackingEvent)
@@ -139,7 +138,6 @@ public sealed class CommonTrackingEventsService(ITrackingService tracking, Devic
     public void TrackAppStart() => tracking.Track("AppStart", new { deviceData = device.GetDeviceDataInfoForTracking(), timeZone = GetTimeZone(TimeZoneInfo.Local.GetUtcOffset(DateTimeOffset.Now)) });
     public void TrackAppFocus(bool hasFocus) => tracking.Track(hasFocus ? "AppGotFocus" : "AppLostFocus", new { });
     public void TrackAppQuit() => tracking.Track("AppQuit", new { });
-    public void TrackATTStatus(int status, bool popup) => tracking.Track("ATTStatus", new { status, popup });
 
     internal static string GetTimeZone(TimeSpan offset) => $"(GMT{(offset < TimeSpan.Zero ? '-' : '+')}{offset:hh\\:mm})";
 }

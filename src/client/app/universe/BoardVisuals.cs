@@ -53,7 +53,6 @@ public sealed class BoardTileVisualConfiguration
 
     public string Name => NamingConventions.Board.HexTileName(Configuration.TileId, Style, Variation);
     public bool HasBridge() => !string.IsNullOrEmpty(BridgeConfiguration.TileId);
-    public bool HasProps() => Props is { Count: > 0 };
 }
 
 public sealed class BoardTileParent

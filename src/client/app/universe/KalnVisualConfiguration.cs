@@ -93,10 +93,6 @@ public sealed class KalnVisualConfiguration : Asset
     public Material[] CampaignEventRarityBackgroundMaterials = [];
     public Texture[] CampaignEventRarityLUTS = [];
     public Texture? CustomCursor;
-    public Color AffinityColor(UnitAffinity affinity) => _affinityColorMap[(int)affinity];
-    public Material AffinityMaterial(UnitAffinity affinity) => _affinityMaterialMap[(int)affinity];
-    public Material AffinityBackgroundMaterial(UnitAffinity affinity) => _affinityBackgroundMaterialMap[(int)affinity];
-    public Color ResourceTypeColor(ResourceType resourceType) => _resourceTypeColors[(int)resourceType];
 
     /// <summary>All magenta for an unknown faction, so that it catches the eye.</summary>
     public MultiColor FactionColor(string? faction)
@@ -113,27 +109,7 @@ public sealed class KalnVisualConfiguration : Asset
     public SceneObject? ThemeSpecificBattleGridOverlay(Theme theme) => _themeSpecificVisualConfigurations[(int)theme].GridOverlay;
     public float ThemeSpecificUnitHeightOffset(Theme theme) => _themeSpecificVisualConfigurations[(int)theme].UnitHeightOffset;
 
-    public Sprite? AffinitySprite(UnitAffinity affinity) => GetSpriteOrUnknown(_affinitySprites, (int)affinity);
-    public Sprite? AffinityCoinSprite(UnitAffinity affinity) => GetSpriteOrUnknown(_affinityCoinsSprites, (int)affinity);
-    public Sprite? ClassSprite(UnitClass unitClass) => GetSpriteOrUnknown(_unitClassSpriteMap, (int)unitClass);
-    public Sprite? MediumResourceSprite(ResourceType resourceType) => GetSpriteOrUnknown(_mediumResourceSpriteMap, (int)resourceType);
-    public Sprite? LargeResourceSprite(ResourceType resourceType) => GetSpriteOrUnknown(_largeResourceSpriteMap, (int)resourceType);
-    public Sprite? DamageTypeSprite(DamageType damageType) => GetSpriteOrUnknown(_damageTypeSpriteMap, (int)damageType);
     public Sprite? ArmorTypeSprite(DamageType armorType) => GetSpriteOrUnknown(_armorTypeSpriteMap, (int)armorType);
-    public Sprite? UnitRarityAbilityFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRarityAbilityFrameSprites, (int)rarity);
-    public Sprite? UnitRarityDetailScreenFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRarityDetailScreenFrameSprites, (int)rarity);
-    public Sprite? UnitRaritySmallFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRaritySmallFrameSprites, (int)rarity);
-    public Sprite? UnitRarityFrameSprite(Rarity rarity, bool forMachinesOfWar) =>
-        GetSpriteOrUnknown(forMachinesOfWar ? MoWUnitRarityFrameSprites : UnitRarityFrameSprites, (int)rarity);
-
-    public Material? UnitRarityBackgroundGradientMaterial(Rarity rarity) => GetMaterialOrNull(UnitBackgroundRarityGradient, (int)rarity);
-    public Material? CampaignEventRarityBackgroundMaterial(Rarity rarity) => GetMaterialOrNull(CampaignEventRarityBackgroundMaterials, (int)rarity);
-    public Texture? UnitRarityLutTexture(Rarity rarity) => GetTextureOrNull(UnitRarityLutTextures, (int)rarity);
-    public Texture? CampaignEventRarityLUT(Rarity rarity) => GetTextureOrNull(CampaignEventRarityLUTS, (int)rarity);
-    public Color UnitRarityFxColor(Rarity rarity) => GetColorOrDefault(UnitRarityFxColors, (int)rarity);
-
-    public Sprite? WhereToFindUtilChapterSprite(CampaignAddress campaignAddress) =>
-        WhereToFindChapterSprite(campaignAddress.CampaignType, campaignAddress.CampaignId);
 
     public Sprite? WhereToFindChapterSprite(CampaignType campaignType, string? campaignId) =>
         WhereToFindCampaignSprites.Find(entry => entry.CampaignType == campaignType && entry.CampaignId == campaignId)?.Sprite ?? UnknownSprite;

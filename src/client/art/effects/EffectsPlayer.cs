@@ -183,10 +183,4 @@ public static class RenderUtil
         foreach (var entry in nested.effectPackages) if (entry.overrideColor != null) entry.overrideColor = color;
         foreach (var part in nested.effects.SelectMany(it => it.components)) if (part.inheritColor) part.color = color;
     }
-
-    /// <summary>Of all that is drawn there, also what is switched off.</summary>
-    public static void SetSortingLayer(Transform transform, string sortingLayerName)
-    {
-        foreach (var renderer in transform.GetInChildren<Renderer>(inactive: true)) renderer.SortingLayer = sortingLayerName;
-    }
 }

@@ -85,11 +85,6 @@ public sealed class MachinePlatformView(MachinePlatformViewDefinition model, Mac
 public sealed class BossPlatformViewDefinition : Behaviour
 {
     [FromView] public SceneObject[] MarkerPerDirection = [];
-
-    public void ShowDirection(int direction)
-    {
-        for (var i = 0; i < MarkerPerDirection.Length; i++) MarkerPerDirection[i].SetActive(i == direction);
-    }
 }
 
 /// <summary>A shield around a unit.</summary>

@@ -144,12 +144,6 @@ public sealed class UnitSelectionVisualization : Behaviour
     public void ShowAsSelected(bool bumpAnimation) => Play(ShowAsSelectedClip, forceReset: bumpAnimation);
     public void ShowAsCanSelfCast() => Play(ShowAsCanSelfCastClip);
 
-    public void ShowBaseHex()
-    {
-        Play(ShowBaseHexClip);
-        _clipToPlayWhenHidingAdditional = Player.Current;
-    }
-
     public void ShowAsEnemyInspected() => Play(ShowAsEnemyInspectedClip, ShowAsBossInspectedClip);
     public void ShowAsOwnUnitInspected() => Play(ShowAsOwnUnitInspectedClip, ShowAsBossFriendlyInspectedClip);
     public void ShowAsAvailableAttackTarget() => Play(ShowAsAttackableClip, ShowAsBossAttackableClip);
@@ -251,14 +245,10 @@ public sealed class TileSelectionVisualization : Behaviour
             if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open];
     }
 
-    public void ShowAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(true);
-    public void HideAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(false);
     public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);
     public void HideObscuredOverlay() => ObscuredOverlay?.SetActive(false);
     public void ShowFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(true);
     public void HideFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(false);
-    public void ShowMovementRange() { }
-    public void HideMovementRange() { }
     public void ShowAsAbilityActivatable() => Play(ShowAsAbilityActivatableClip);
     public void ShowAsInspected() => Play(ShowAsInspectedClip);
     public void ShowAsPossibleAbility() => Play(ShowAsPossibleAbilityClip);

@@ -99,7 +99,6 @@ public sealed partial class TileView(
     /// <summary>Of ground as it looks on this board.</summary>
     public Sprite? GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
 
-    public bool IsTeleportTile() => type.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
     public SceneObject? GetAddOn(TileAddOnType type) => parts.AddOns.GetValueOrDefault(type);
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
@@ -113,7 +112,6 @@ public sealed partial class TileView(
         (_battleGridOverlay.Name, _battleGridOverlay.Tag) = ("Hex_Playable", "Hex_Playable");
     }
 
-    public void ShowNonPlayable() { }
     public void ForceHideGridOverlay(bool isHidden) => _battleGridOverlay?.SetActive(!isHidden);
 
     public void ForceHideAllOverlaysVisibility(bool isHidden)
@@ -127,8 +125,6 @@ public sealed partial class TileView(
         if (_definition == null) KalnViewLogger.Log("Trying to show Move overlay for tile with no TileViewDefinition:" + this, LogTopic.BattleVisuals, LogLevel.Error);
         else parts.Marks?.Show(_definition.AvailableMove);
     }
-
-    public void ShowOverlay(Material material) => parts.Marks?.Show(material);
 
     public void HideMovementAndConfirmationVisualization()
     {

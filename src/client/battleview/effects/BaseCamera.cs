@@ -75,19 +75,4 @@ public sealed partial class BaseCamera : Behaviour
         camera.Type = CameraType.Overlay;
         below.Stack.Insert(index is { } place && below.Stack.Count >= place ? place : below.Stack.Count, camera);
     }
-
-    public void RemoveFromCameraStack(Camera camera)
-    {
-        _pendingCameraStack.RemoveAll(entry => entry.Camera == camera);
-        Camera.Stack.Remove(camera);
-    }
-
-    public IReadOnlyList<Camera> GetCameraStack() => Camera.Stack;
-    public void ResetBackgroundColor() => Camera.Background = _defaultBackgroundColor;
-
-    /// <param name="rect">Fractions of the window, also for all that lies over it.</param>
-    public void SetViewport(Rect rect)
-    {
-        foreach (var camera in Camera.Stack.Prepend(Camera)) if (camera != null) camera.Viewport = rect;
-    }
 }

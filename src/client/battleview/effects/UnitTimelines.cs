@@ -83,11 +83,6 @@ public sealed class UnitTimelines : Behaviour
     public bool IsPlaying(Type type) => _timelines.TryGetValue(type, out var player) && player.Playing;
     public bool HasTimeline(Type type) => _timelines.ContainsKey(type);
 
-    public void PrewarmTimeline(Type type)
-    {
-        if (_timelines.TryGetValue(type, out var player)) player.Rebuild();
-    }
-
     /// <summary>Binds all tracks of that name.</summary>
     public void SetTimelineBinding(Type type, string bindingName, object target)
     {

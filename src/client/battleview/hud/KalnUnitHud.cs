@@ -202,11 +202,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    public void ChangeFixedArmor(int value)
-    {
-        if (_hasFixedArmor) fixedArmorBar.UpdateValue(value, false);
-    }
-
     // Shield: a hostile one hides what lies behind it
     public void InitShield(int maxShield)
     {

@@ -303,20 +303,12 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
     }
 
-    public void SetOrthographicSize(float size)
-    {
-        Tell("orthographic size", size);
-        CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
-    }
-
     private void ApplyZoom()
     {
         CameraProxy.OrthographicSize = MathF.Max(_initialZoom + _currentZoom + _stepBack, 0.01f);
         if (PositionForSize != null) MovementContainer.LocalPosition = MovementContainer.LocalPosition with { X = PositionForSize.X + _aside };
     }
 
-    public float GetCurrentCameraPitch() => _currentPitch;
-    public float GetCurrentCameraZoom() => _currentZoom;
     public float GetCurrentCameraHeight() => HeightContainer.LocalPosition.Y;
     public void Dispose() { }
 

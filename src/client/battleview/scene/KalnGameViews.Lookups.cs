@@ -16,7 +16,6 @@ public sealed partial class KalnGameViews
     public TileView? GetTileView(EntityId id) => _tileViews.GetValueOrDefault(id);
     public TileView? GetTileViewAt(int column, int row) => _boardView?.GetLogicalTileAt(column, row);
     public TileView? GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
-    public TileView? GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
 
     public List<TileView?> GetTileViews(UnitPosition position) =>
         position.Tiles?.ConvertAll(tile => tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null) ?? [];

@@ -50,8 +50,6 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     public Animator Animator => PooledView.animator;
     public List<SkinnedMeshRenderer> SkinnedMeshRenderers => PooledView.SkinnedMeshRenderers;
 
-    public void SetPreventAttackTimeline(bool prevent) => PreventAttackTimeline = prevent;
-
     protected void Init(KalnPooledUnitView pooledUnitView)
     {
         _pooledView = new(pooledUnitView);
@@ -93,12 +91,6 @@ public abstract partial class ABaseUnitView : IBaseUnitView
 
     public void StartPassiveAbilityTimeline() => PlayTimeline(UnitTimelines.Type.Ability2);
 
-    public void StartThirdAbility(bool startTimeline)
-    {
-        SetAnimatorAttack(ANIMATOR_ABILITY_ID_THIRD_ABILITY);
-        if (startTimeline) PlayTimeline(UnitTimelines.Type.Ability3);
-    }
-
     public void StartAbility(bool startTimeline, bool isImpostor = false, int? range = null, int? abilityId = null)
     {
         SetAnimatorAttack(abilityId ?? ANIMATOR_ABILITY_ID_ACTIVE_ABILITY);
@@ -130,7 +122,6 @@ public abstract partial class ABaseUnitView : IBaseUnitView
         PooledView?.UnitMembers?.StopTimeline(timelineType);
     }
 
-    public bool IsPlayingTimeline(UnitTimelines.Type timelineType) => PooledView?.Timelines?.IsPlaying(timelineType) == true;
     public bool HasTimeline(UnitTimelines.Type timelineType) =>
         PooledView?.Timelines?.HasTimeline(timelineType) == true || PooledView?.UnitMembers?.HasTimeline(timelineType) == true;
 

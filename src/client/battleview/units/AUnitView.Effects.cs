@@ -142,9 +142,6 @@ public abstract partial class AUnitView
         }
     }
 
-    public bool HasGenericBuff() => GenericBuffEffects.Count > 0;
-    public bool HasGenericDebuff() => GenericDebuffEffects.Count > 0;
-
     /// <summary>Effects of one family share an icon.</summary>
     public void UpdateEffectIcons()
     {

@@ -16,7 +16,7 @@ public abstract partial class AUnitView
     private protected int _queuedHpDamage, _queuedArmorDamage, _queuedShieldDamage;
     private protected bool _queuedWasBlocked, _queuedWasEvaded;
     private int _queuedHpHealed, _queuedArmorRepaired;
-    private bool _queuedWasWoundedBeforeHeal, _noHealEffect;
+    private bool _queuedWasWoundedBeforeHeal;
     private ShieldView _nextShield, _currentShield;
 
     /// <summary>Keeps hits from turning the unit towards the attacker.</summary>
@@ -44,7 +44,7 @@ public abstract partial class AUnitView
         UpdateRemainingHealth(health);
         if (!queueUpdate) DequeueFlyouts();
         var isHelped = healed > 0 || wasWounded || step.Tags.GetValueOrDefault(TagKey.UnitStats_RemovedNegativeUnitEffects) > 0;
-        if (isHelped && showEffect && !_noHealEffect) PlayHealEffect();
+        if (isHelped && showEffect) PlayHealEffect();
         FadeInHealedMembers(members);
         return healed;
     }
@@ -69,13 +69,6 @@ public abstract partial class AUnitView
         if (!queueUpdate) DequeueFlyouts();
         if (gained > 0) PlayRepairEffect();
         PooledView?.ShowAsActive(_isUnitActive);
-    }
-
-    public void ExecuteWithoutHealEffect(Action action)
-    {
-        _noHealEffect = true;
-        action();
-        _noHealEffect = false;
     }
 
     public void DequeueFlyouts()
@@ -143,7 +136,6 @@ public abstract partial class AUnitView
     }
 
     public void PlayDead() => PlayDeadOrOverkill(isOverkill: false);
-    public void PlayOverkill() => PlayDeadOrOverkill(isOverkill: true);
     public void PlayDeadOrOverkillIfNotAlready(bool isOverkill) => PlayDeadOrOverkill(isOverkill);
 
     public void PlayDeadOrOverkill(bool isOverkill)
@@ -230,7 +222,6 @@ public abstract partial class AUnitView
         UnitMembers?.PlayFadeOutEffectForOne(true, GetLastDeadMemberReferenceIndex(indexOffset), _deathAnimationHashes, _removedAnimationHashes);
 
     public int GetLastDeadMemberReferenceIndex(int offset) => offset + AliveMembers - 1;
-    public int GetNumDeadMembers() => InitialMembers - AliveMembers;
 
     public void FadeInHealedMembers(int members)
     {

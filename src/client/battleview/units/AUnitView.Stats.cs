@@ -284,9 +284,6 @@ public abstract partial class AUnitView
         foreach (var listener in _statChangeListeners.ToArray()) listener.OnStatsChanged();
     }
 
-    /// <summary>A number that ability visuals keep with the unit.</summary>
-    public void SetVisualStat(VisualUnitStat statType, int amount) => _visualUnitStats[statType] = amount;
-    public int GetVisualStat(VisualUnitStat statType) => _visualUnitStats.GetValueOrDefault(statType);
     public int GetExtraHitsModification(bool isMelee) => ExtraHitsModification + (isMelee ? ExtraHitsMeleeModification : 0);
 
     public OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee)

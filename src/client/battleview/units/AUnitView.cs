@@ -139,7 +139,6 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public void InitState() => SetState(UnitState.Spawning);
     public void SetDead() => SetState(UnitState.Dead);
     public bool IsInState(UnitState state) => State == state;
-    public static bool IsEnteringState(UnitState possibleNew, UnitState newState) => possibleNew == newState;
     public static bool IsLeavingState(UnitState possibleCurrent, UnitState oldState, UnitState newState) =>
         possibleCurrent == oldState && possibleCurrent != newState;
     private bool IsDyingOrDead => State is UnitState.Dying or UnitState.Dead;

@@ -14,12 +14,6 @@ public sealed class UnitViewAnimationEventReceiver : Behaviour
 
     public void SetUnit(ABaseUnitView unit, string unitId) => (Unit, UnitId) = (unit, unitId);
 
-    public void Animation_Finished(string data)
-    {
-        if (data == "Death") OnDeathAnimationFinished?.Invoke();
-        else OnAnimationFinished?.Invoke();
-    }
-
     public void Generic_Event(string data) => OnGenericEventFired?.Invoke(Unit, data);
 }
 
@@ -72,7 +66,6 @@ public sealed class UnitMembersReference : Behaviour
     }
 
     public UnitMemberReference GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
-    public int GetMemberIndex(UnitMemberReference member) => Members.FindIndex(other => other.RootObject == member.RootObject);
 
     public void Pause(bool paused)
     {
@@ -104,8 +97,6 @@ public sealed class UnitMembersReference : Behaviour
     public void SetAnimatorParameter(string parameterName, int value) => CallAll(animator => animator.Set(parameterName, value));
     public void SetAnimatorParameter(string parameterName, float value) => CallAll(animator => animator.Set(parameterName, value));
     public void SetAnimatorParameter(string parameterName, bool value) => CallAll(animator => animator.Set(parameterName, value));
-    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, bool value) =>
-        Call(member, applyOffset, animator => animator.Set(parameterName, value));
 
     // Timelines
     public void PlayTimeline(UnitTimelines.Type type)

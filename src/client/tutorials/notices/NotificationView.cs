@@ -121,15 +121,6 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         QueueNotification(element);
     }
 
-    /// <summary>The banner on the screen stays.</summary>
-    public void ClearPendingNotifications()
-    {
-        foreach (var banner in _notificationsQueue) banner.ReturnToPool();
-        _notificationsQueue.Clear();
-    }
-
-    public void SetDepth(float depth) => notificationGroup.LocalPosition = notificationGroup.LocalPosition with { Z = depth };
-
     public void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange)
     {
         var priority = GetPriority(questModel, questTask);

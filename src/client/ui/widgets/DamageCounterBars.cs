@@ -81,7 +81,6 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
 
     public void UpdateDamageDealtText(int amount) => DamageDealtText.Text = $"{amount}";
     public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
-    public void ToggleShowDamageDealt() => DamageDealtContainer.SetActive(!DamageDealtContainer.ActiveSelf);
 
     /// <summary>Both bars on top of each other, with the damage beside them.</summary>
     public static ProgressBarWithDamageCounter Create<T>(EngineObject parent, float width, float height = 56) where T : AProgressBarWithDamageCounterVisuals

@@ -44,12 +44,6 @@ public sealed class GlobalMaterialControl : Behaviour
         RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
     }
 
-    public void SetRealtimeLight(Color color, float intensity)
-    {
-        (realtimeLightColor, realtimeLightIntensity) = (color, intensity);
-        SetTintColors();
-    }
-
     public void UpdateFog(float targetFog)
     {
         this.targetFog = targetFog;

@@ -26,7 +26,6 @@ public sealed partial class AbilityVisualsUtils
         public TileView GetRandomFreeTileSurrounding(EntityId entityId) =>
             GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? Pick(free) : GetTileByEntityId(entityId);
         public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
-        public TileView GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
 
         /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
         public TileView GetClosestFreeTileToCaster(IMessage message)
@@ -60,13 +59,6 @@ public sealed partial class AbilityVisualsUtils
         public TileView GetAdjacentTileFromDirection(TileView tileView, float angle) =>
             GetAdjacentTileFromDirection(tileView, (int)MathF.Round(angle * Directions / 360));
 
-        /// <summary>The one with the most neighbours among the tiles.</summary>
-        public TileView GetTileClosestToCenter(List<TileView> tiles)
-        {
-            var neighbours = tiles.ConvertAll(tile => GetSurroundingTiles(tile.EntityId, onlyCanAddUnit: false));
-            return tiles.MaxBy(tile => neighbours.Count(around => around.Contains(tile)));
-        }
-
         /// <summary>Where somebody who flees from a unit may end; the caster's tile where there is no way or no unit.</summary>
         public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
         {
@@ -76,7 +68,6 @@ public sealed partial class AbilityVisualsUtils
                 ? Pick([.. furthest]) : Caster.MainTile;
         }
 
-        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => groupMessage.ConvertAll(Get);
         public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => [.. tiles.Select(tile => new TileHitTarget(tile))];
 
         private static TileView Pick(List<TileView> tiles) => tiles[Rng.Range(0, tiles.Count)];

@@ -38,20 +38,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator WaitForCasterIsIdle() => WaitForIdle(Caster);
-        public IEnumerator WaitForAllHitTargetsAreIdle() => WaitForIdle(Shared.AbilityContext?.HitTargets ?? []);
         public IEnumerator WaitForCasterAbilityAnimationToFinish() => WaitForAbilityAnimationToFinish(Caster);
-
-        /// <summary>Takes a frame at least.</summary>
-        public IEnumerator WaitForMessagesDoneExecuting<TMsg>(List<TMsg> messages) where TMsg : class, IMessage
-        {
-            bool isDone;
-            do
-            {
-                isDone = messages.TrueForAll(message => message.WasExecuted);
-                yield return null;
-            }
-            while (!isDone);
-        }
 
         /// <summary>Whoever has only just arrived begins a moment later what he was told to do.</summary>
         public IEnumerator WaitWhileArriving(ABaseUnitView unit) => WaitWhile(() => GetState(unit) is { Clip: { } clip } && IsArriving(clip), LongestArrival);
@@ -59,12 +46,6 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView unit)
         {
             while (IsCurrentlyInTransition(unit)) yield return null;
-        }
-
-        public IEnumerator WaitForNextAnimationTransition(ABaseUnitView unit)
-        {
-            yield return WaitUntilEndOfCurrentTransition(unit);
-            while (unit?.PooledView?.animator is { Ready: true } animator && !animator.InTransition && animator.Current.Clip is { } clip && !IsIdle(clip)) yield return null;
         }
 
         public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView unit, string genericParameter, int index) =>

@@ -43,14 +43,6 @@ public sealed partial class AbilityVisualsUtils
             IBoardElementView origin, SceneObject template, IBoardElementView lookAt = null, bool doParent = true, bool resetScale = false) =>
             ShowParticle(origin.Transform, template, lookAt?.Transform, doParent, resetScale);
 
-        /// <summary>The particles gather where a unit will arrive.</summary>
-        public void CreateAttractedParticles(SceneObject template, Transform startTransform, GroupMessage spawnMessage)
-        {
-            if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
-            var goal = Utils.Effects.Instantiate.CreateTemporarySceneObject("attraction_particle_target", tile.Transform.Position + Vector3.UnitY, GoalSeconds);
-            Utils.Effects.Instantiate.InstantiateEffectWithComponent<ParticleAttractorOverLifetime>(template, startTransform)?.SetGoal(goal.Transform);
-        }
-
         public void SetAttractedParticlesGoals(string visualElementName, List<Transform> goals) =>
             Utils.Effects.VisualElements.GetComponentFromVisualElement<ParticleAttractorOverLifetime>(visualElementName)?.SetGoals(goals);
         public void SetAttractedParticlesGoals(string visualElementName, List<GroupMessage> targets) =>
