@@ -208,6 +208,14 @@ public sealed class WwiseSoundManager : Behaviour
     public PlayingEvent? GetPlayingEvent(string wwiseEvent) => playingEvents.Find(it => it.wEvent == wwiseEvent);
     public int GetNumPlayingEvents() => playingEvents.Count;
 
+    /// <summary>A call comes in, or is over.</summary>
+    public bool OnIosInterruption(bool begins)
+    {
+        Log($"[Wwise] Enter interruption: {begins}", LogLevel.Info);
+        soundBankManager?.Interrupt(begins);
+        return true;
+    }
+
     protected override void OnFrame()
     {
         if (soundBankManager == null) return;

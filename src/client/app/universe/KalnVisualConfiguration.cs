@@ -111,14 +111,7 @@ public sealed class KalnVisualConfiguration : Asset
 
     public Sprite? ArmorTypeSprite(DamageType armorType) => GetSpriteOrUnknown(_armorTypeSpriteMap, (int)armorType);
 
-    public Sprite? WhereToFindChapterSprite(CampaignType campaignType, string? campaignId) =>
-        WhereToFindCampaignSprites.Find(entry => entry.CampaignType == campaignType && entry.CampaignId == campaignId)?.Sprite ?? UnknownSprite;
-
     public Sprite? GetSpriteOrUnknown(IReadOnlyList<Sprite>? sprites, int index) => Entry(sprites, index) ?? UnknownSprite;
-    public static Material? GetMaterialOrNull(IReadOnlyList<Material>? materials, int index) => Entry(materials, index);
-    public static Texture? GetTextureOrNull(IReadOnlyList<Texture>? textures, int index) => Entry(textures, index);
-    public static Color GetColorOrDefault(IReadOnlyList<Color>? colors, int index) =>
-        colors != null && index >= 0 && index < colors.Count ? colors[index] : new(1, 1, 1, 1);
 
     private static T? Entry<T>(IReadOnlyList<T>? entries, int index) where T : class =>
         entries != null && index >= 0 && index < entries.Count ? entries[index] : null;

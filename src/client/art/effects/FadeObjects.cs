@@ -116,25 +116,6 @@ public sealed class FadeObject : AFadeObject
     }
 }
 
-/// <summary>Lets somebody who teleports appear from another model, while some parts of the own one stay hidden.</summary>
-public sealed class TeleportEffectFadeControl : Behaviour
-{
-    private MeshAlphaAnimation _fadeEffect;
-    private List<Renderer> _renderersToHide = [];
-    private bool _isFadedOut;
-
-    public void Init(MeshAlphaAnimation fadeEffect, List<Renderer> renderersToHide) => (_fadeEffect, _renderersToHide) = (fadeEffect, renderersToHide);
-
-    /// <summary>Once.</summary>
-    public IEnumerator WaitForFadeOut(float time)
-    {
-        if (_isFadedOut) yield break;
-        _isFadedOut = true;
-        _fadeEffect.FadeOut(time);
-        yield return new WaitSeconds(time);
-    }
-}
-
 /// <summary>Switches its object off after a time.</summary>
 public sealed class DeactivateAfterTime : Behaviour
 {

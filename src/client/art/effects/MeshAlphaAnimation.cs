@@ -50,11 +50,6 @@ public class MeshAlphaAnimation : Behaviour
         Fade(0, time, callback);
     }
 
-    public void ActivateRenderers(bool activate = true)
-    {
-        foreach (var renderer in MeshRenderers.Concat(SkinnedRenderers)) renderer.Enabled = activate;
-    }
-
     public void Dispose() => _fade?.Destroy();
 
     protected override void OnStarted()

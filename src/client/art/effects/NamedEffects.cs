@@ -195,6 +195,5 @@ public sealed class EffectsToParentRedirector : Behaviour
         if (!_preventedNames.Contains(name)) GetInParents<NamedEffects>(inactive: true)?.PlayEffect(name);
     }
 
-    public void Prevent(string name) => _preventedNames.Add(name);
     public bool IsPrevented(string name) => _preventedNames.Contains(name);
 }

@@ -51,9 +51,6 @@ public abstract partial class AbilityVisualsBase
     /// <summary>Without steps by which something both gains and loses the effect.</summary>
     public List<GroupMessage> GetEffectMessages(EffectType effectType) => WithoutPassingEffects(GetGroupMessages(effectType));
 
-    /// <inheritdoc cref="GetEffectMessages"/>
-    public List<GroupMessage> GetEffectMessagesRecursively(EffectType effectType) => WithoutPassingEffects(GetGroupMessagesRecursively(effectType));
-
     public static List<GroupMessage> GetGroups(IEnumerable<IMessage> messages, GroupType? groupType = null) =>
         [.. messages.Select(message => message.Group).Where(group => group != null && (groupType == null || group.Type == groupType))];
     public static Func<GroupMessage, bool> GroupAbilityCondition_Except(TriggeredAbilityType abilityType) =>
@@ -93,7 +90,6 @@ public abstract partial class AbilityVisualsBase
 
     public static int Distance(IBoardElementView el1, IBoardElementView el2) =>
         el1.VisualPosition.ToCubeCoordinate().Distance(el2.VisualPosition.ToCubeCoordinate());
-    public static EntityId GetSpawnTileId(StepMessage spawnMessage) => (EntityId)spawnMessage.Tags[TagKey.Unit_Foot_Tile_Id_1];
     public Vector3 GetHitTargetsCenter() => Utils.Board.Geometry.GetUnitsCenter(HitTargets.ConvertAll(target => Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target)));
     public GroupMessage TryGetTargetByNumber(int index) => HitTargets.ElementAtOrDefault(index);
 
@@ -238,13 +234,6 @@ public abstract partial class AbilityVisualsBase
             // A stop has forgotten its tasks already.
             if (execution == _execution) _amountOfSeparateTasksRunning--;
         }
-    }
-
-    private void ExecuteApart(IMessage message)
-    {
-        if (message.Group is { } group) Utils.Flow.Execute.ExecuteMessagesInSequence([.. group.Messages]);
-        else if (message.Step is { Type: StepType.ChangePosition } step) Utils.Actions.Attack.DisplaceUnit(step);
-        else Utils.Flow.Execute.ExecuteMessage(message);
     }
 
     private List<GroupMessage> WithoutPassingEffects(List<GroupMessage> groups)

@@ -95,7 +95,6 @@ public sealed class ParticleAttractorOverLifetime : ParticleMover
     [FromView(Optional = true)] public float OverallAttractionScale = 1;
 
     public void SetGoals(List<Transform> goals) => ParticleGoals = goals;
-    public void SetGoal(Transform goal) => ParticleGoals = [goal];
 
     protected override void OnStarted()
     {

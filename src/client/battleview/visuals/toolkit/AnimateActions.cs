@@ -25,19 +25,9 @@ public sealed partial class AbilityVisualsUtils
 
         public void PlayCasterPassiveAbilityAnimationNow() => StartPassiveAbilityAnimation(Caster);
         public void StartPassiveAbilityAnimation(AUnitView unitView, bool startTimeline = true) => unitView.StartPassiveAbility(startTimeline);
-        public IEnumerator StartAndWaitForPassiveAbilityAnimation(AUnitView unitView)
-        {
-            StartPassiveAbilityAnimation(unitView);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
-        }
 
         public void PlayCasterNormalAttackAnimationNow() => StartNormalAttackAnimation(Caster);
         public void StartNormalAttackAnimation(AUnitView unitView) => unitView.StartAttack(startTimeline: true);
-        public IEnumerator StartAndWaitForNormalAttackAnimation(AUnitView unitView)
-        {
-            StartNormalAttackAnimation(unitView);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
-        }
 
         public void PlayCasterAbilityAnimationNow(
             ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
@@ -45,12 +35,6 @@ public sealed partial class AbilityVisualsUtils
         public void StartAbilityAnimation(
             AUnitView unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
             unitView.StartAbility(abilityAnimationType, timeline, allowDying);
-        public IEnumerator StartAndWaitForAbilityAnimation(
-            AUnitView unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false)
-        {
-            StartAbilityAnimation(unitView, abilityAnimationType, timeline, allowDying);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
-        }
 
         public void SetAnimatorAbilityBool(ABaseUnitView unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorAbilityBool(ABaseUnitView unit, int index, bool value) => unit?.SetAnimatorParameter($"AbilityBool_{index}", value);

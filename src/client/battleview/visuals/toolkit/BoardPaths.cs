@@ -28,7 +28,5 @@ public sealed partial class AbilityVisualsUtils
             [.. positions.Select((position, i) => new UnitMovementPathNode(Views.GetTileViews(position), i == positions.Count - 1))];
         public List<UnitMovementPathNode> GetMovementPathFromTiles(List<IEntity> tiles) =>
             GetMovementPathFromPositions(tiles.ConvertAll(tile => new UnitPosition([tile])));
-        public List<UnitMovementPathNode> GetSimplePathInLine(UnitPosition startPosition, UnitPosition endPosition) => GetMovementPathFromPositions(
-            GetMultiTilePathFromSingleTilePath(GetFallbackPathTo(startPosition.Tiles![0], endPosition.Tiles![0]), endPosition));
     }
 }

@@ -17,7 +17,6 @@ public sealed partial class AbilityVisualsUtils
         public TileView Get(IMessage message) => GetTileByEntityId(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
         public EntityId GetEntityId(StepMessage stepMessage, TagKey tagKey) => (EntityId)stepMessage.Tags.GetValueOrDefault(tagKey);
         public TileView GetTileFromMoveMessage(StepMessage moveMessage) => moveMessage.ParseUnitFeetTileIds() is [var main, ..] ? Views.GetTileView(main) : null;
-        public IEntity GetUnitTileEntity(UnitView unit) => Views.GetTileEntityAt(unit.LogicalPosition.Column, unit.LogicalPosition.Row);
         public TileView GetSpawnTile(GroupMessage spawnMessage) => spawnMessage.GetStepMessage(StepType.AddUnit) is { } addUnit ? GetTileFromMoveMessage(addUnit) : null;
         public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) =>
             [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id))];

@@ -64,9 +64,6 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities<T>(List<T> groupMessages, bool recursive = false) where T : class, IMessage =>
             ForEach(groupMessages, message => ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(message, recursive));
 
-        public IEnumerator ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessage(GroupMessage addUnitMessage) => addUnitMessage.Type != GroupType.AddUnit
-            ? PlayEach(null)
-            : PlayEach([.. SiblingsFrom(addUnitMessage).Where(group => IsResponseTo(group, addUnitMessage.EntityId, TriggeredAbilityType.SavageKiller))]);
         public IEnumerator ExecuteAndWaitForEffectRefreshMessagesBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             ExecuteAndWaitForMessagesInParallel(nextMessage is GroupMessage ? Utils.Stream.Messages.GetUnexecutedEffectRefreshMessageBefore(parentMessage, nextMessage) : []);
 

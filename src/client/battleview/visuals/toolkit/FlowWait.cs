@@ -117,18 +117,6 @@ public sealed partial class AbilityVisualsUtils
             GetState(unit) is { Clip: { } clip } ? GetEvents(clip, genericParameter).Count : 0;
         public void ClearAnimationEvents(ABaseUnitView unit, string genericParameter) => unit?.CachedAnimationEvents.RemoveAll(name => name == genericParameter);
 
-        /// <summary>Spaces out what is spawned one after another, also where several fall into one frame.</summary>
-        public bool DoIHaveToWaitForSecondsFrameIndependent(float seconds, out float waitTime)
-        {
-            waitTime = Shared.Context.CurrentWaitTime += seconds;
-            if (waitTime <= 0) return false;
-            Shared.Context.CurrentWaitTime -= BattleTime.DeltaTime;
-            waitTime = MathF.Max(Shared.Context.CurrentWaitTime, 0.0001f);
-            return true;
-        }
-
-        public void ResetCurrentWaitTime() => Shared.Context.CurrentWaitTime = 0;
-
         /// <summary>Also over when the unit's view is gone.</summary>
         private static IEnumerator WaitForCall(AUnitView unitView, Action<Action> register)
         {

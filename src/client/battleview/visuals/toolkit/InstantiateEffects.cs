@@ -87,14 +87,6 @@ public sealed partial class AbilityVisualsUtils
             return copy;
         }
 
-        public SceneObject CreateTemporarySceneObject(string name, Vector3 position, float destroyAfterSeconds)
-        {
-            SceneObject made = new(name);
-            made.Transform.Position = position;
-            made.Add<DestroyAfterTime>().Seconds = destroyAfterSeconds;
-            return made;
-        }
-
         // From the pool
 
         /// <param name="overrideInitialLocalValues">Otherwise it has the template's size.</param>
@@ -150,20 +142,6 @@ public sealed partial class AbilityVisualsUtils
         }
 
         // For each of many
-
-        public IEnumerator InstantiateEffectsWhenFacing(
-            SceneObject effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
-            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage> onHit, bool waitAtLeastFrame, bool executeMessage)
-        {
-            return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Hit, facingValueSwing, waitAtLeastFrame);
-
-            void Hit(IMessage message)
-            {
-                if (effect != null) InstantiateEffectAt(effect, message.EntityId, UnitViewPivotPoint.Chest);
-                if (executeMessage) Utils.Flow.Execute.ExecuteMessage(message);
-                onHit?.Invoke(message);
-            }
-        }
 
         private static bool IsThere(IBoardElementView element)
         {

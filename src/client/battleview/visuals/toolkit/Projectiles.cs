@@ -78,25 +78,6 @@ public sealed partial class AbilityVisualsUtils
             ProjectileAnimationEventConfig config, AUnitView shootingUnit, TileView targetTile, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
             Action onFinish = null) => SpawnProjectile(config, GetStart(shootingUnit, projectileInfo ??= new()), targetTile, projectileInfo, onHit, onFinish);
 
-        /// <param name="pivots">Where the shots start, in turn.</param>
-        public IEnumerator SpawnProjectileWhenFacing(
-            ProjectileAnimationEventConfig projectile, List<UnitViewPivotPoint> pivots, float swingTime, float maxArc, float minArc, bool leftToRight,
-            List<IMessage> swingMessages, Dictionary<IMessage, float> facingValueSwing, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            bool waitAtLeastFrame = true, Action<IMessage> onShoot = null)
-        {
-            projectileInfo ??= new();
-            var next = 0;
-            return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Shoot, facingValueSwing, waitAtLeastFrame);
-
-            void Shoot(IMessage message)
-            {
-                projectileInfo.StartingPivot = pivots[next];
-                next = (next + 1) % pivots.Count;
-                SpawnProjectile(projectile, message, true, projectileInfo, onHit);
-                onShoot?.Invoke(message);
-            }
-        }
-
         public GroupMessage TryGetTargetByNumber(List<GroupMessage> hitTargets, int index) => hitTargets.ElementAtOrDefault(index);
 
         /// <summary>Shoots at a target once in a visual.</summary>

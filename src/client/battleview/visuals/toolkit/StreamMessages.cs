@@ -22,8 +22,6 @@ public sealed partial class AbilityVisualsUtils
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => GroupBy(messages, message => message.EntityId);
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => GetMessagesByEntity((IEnumerable<IMessage>)groupMessage);
         public List<StepMessage> GetMessagesByEntity(List<StepMessage> messages, EntityId entityId) => messages.FindAll(message => message.EntityId == entityId);
-        public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) =>
-            (message.GetStepMessage(StepType.ReceiveEffect) ?? message.GetStepMessage(StepType.LoseEffect))?.EntityId;
         public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
 
         /// <summary>Groups of effects belong to the effect; those whom it concerns stand in their steps.</summary>
@@ -58,8 +56,6 @@ public sealed partial class AbilityVisualsUtils
 
         public List<StepMessage> GetStatChangeMessages(AUnitView caster) => Shared.AbilityContext.GetStepMessages(StepType.ChangeStats, caster.EntityId);
         public List<StepMessage> GetStatChangeMessages(AUnitView caster, TagKey tag) => GetStatChangeMessages(caster).FindAll(step => step.Tags.ContainsKey(tag));
-        public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) =>
-            parentMessage.GetGroupMessages(GroupType.Ability_Power, constraint: group => group.InitialTarget == Caster.EntityId);
 
         /// <param name="recursive">Whether abilities, and arrivals within them, may lie deeper than one level.</param>
         public List<GroupMessage> GetPassiveAbilityMessagesWithAddUnitMessages(IMessage message, bool recursive)
@@ -69,11 +65,6 @@ public sealed partial class AbilityVisualsUtils
             return abilities.FindAll(ability => ability != parent
                 && (recursive ? ability.GetGroupMessagesRecursively(GroupType.AddUnit).Count > 0 : ability.GetGroupMessage(GroupType.AddUnit) != null));
         }
-
-        public List<GroupMessage> GetPassiveAbilityMessagesWithMoveUnitMessages(IMessage parentMessage, EntityId movedEntity, IMessage beforeMessage) =>
-            parentMessage.Group?.GetGroupMessages(
-                GroupType.Ability_Power,
-                constraint: ability => !IsAfter(beforeMessage, ability) && ability.GetStepMessagesRecursively(StepType.ChangePosition, movedEntity).Count > 0) ?? [];
 
         /// <summary>
         /// The steps by which an ability moves others and its caster, as far as they are not played. Other abilities show their own, but a step through
