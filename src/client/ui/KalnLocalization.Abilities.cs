@@ -67,22 +67,6 @@ public static partial class KalnLocalization
         public static void AbilityType(Localize label, bool isActive, bool IsMachineOfWar, bool isPrimary) =>
             label.Show("UI/AbilityClarification_" + (IsMachineOfWar ? isPrimary ? "Primary" : "Secondary" : isActive ? "Active" : "Passive"));
 
-        public static string? SwampBlockMovementDescription(int defenseBonus) => Replace(ScriptLocalization.Abilities.SwampBlockMovement_Description, defenseBonus);
-
-        public static string FirstAidHealDescription(int healBonus) =>
-            ReplaceParamInString(ReplaceParamInString(ScriptLocalization.Abilities.FirstAidHeal_CurrentLevelDescription, "S/Health", Translate("S/Health")), "HealPercentage", $"{healBonus}");
-
-        public static bool ModificationsDescriptionExists(string abilityId) => Translate(ModificationsDescriptionTerm(abilityId)) is not null;
-
-        /// <summary>What is not modified shows as 0.</summary>
-        public static void ModificationsDescription(Localize label, string abilityId, Dictionary<AbilityVarOrConst, int>? activeAbilityVariableModifications)
-        {
-            foreach (var name in (ReadOnlySpan<string>)[.. Enum.GetNames<AbilityVariableType>(), .. Enum.GetNames<AbilityConstantType>()]) label.SetParameter(name, "0");
-            foreach (var (key, value) in activeAbilityVariableModifications ?? [])
-                if ((key.VariableType?.ToString() ?? key.ConstantType?.ToString()) is { } name) label.SetParameter(name, value.ToString(CultureInfo.CurrentCulture));
-            label.Term = ModificationsDescriptionTerm(abilityId);
-        }
-
         public static void CurrentLevelDescription(
             Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId, bool isReleased, bool? isActive, string? variableValueOverride = null) =>
             CurrentLevelDescription(label, abilityId, abilityConfig, null, ownerUnitId, isReleased, isActive, variableValueOverride);
@@ -95,15 +79,9 @@ public static partial class KalnLocalization
             else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
         }
 
-        public static void PowerUpShieldDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig) =>
-            Describe(label, "Abilities/PowerUp_Shield_Description", abilityId, abilityConfig);
-
         public static void RealtimeDataDescription(
             Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData, string? ownerUnitId) =>
             Describe(label, RealtimeDataDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId);
-
-        public static void NextLevelDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId) =>
-            Describe(label, NextLevelDescriptionTerm(abilityId), abilityId, abilityConfig, null, ownerUnitId);
 
         private static string ComingSoon(bool? isActive) => isActive == true ? "Abilities/ComingSoonActive" : "Abilities/ComingSoonPassive";
 
@@ -120,9 +98,6 @@ public static partial class KalnLocalization
 
     public static partial class Ui
     {
-        public static void ColouredRarityText(Localize label, Rarity rarity, string text) =>
-            label.Show("Upgrades/ColouredRarityName", ("RARITY", text), ("RARITY_STYLE", $"Rarity_{rarity}"));
-
         public static void AchievementTitle(Localize label, AchievementId id, int currentMilestoneIndex, int amountOfAllMilestones) =>
             label.Show($"Achievements/{id.GetStringValue()}_name", ("CURRENT", currentMilestoneIndex + 1), ("MAX", amountOfAllMilestones));
 

@@ -38,8 +38,6 @@ public static partial class KalnLocalization
 
     public static partial class Notifications
     {
-        public static string? SeasonalEventStart() => SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(ScriptLocalization.LocalNotifications.seasonal_event_start);
-        public static string? SeasonalEventEnd() => SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(ScriptLocalization.LocalNotifications.seasonal_event_end);
     }
 
     /// <summary>News.</summary>

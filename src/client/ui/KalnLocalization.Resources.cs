@@ -21,7 +21,6 @@ public static partial class KalnLocalization
         public static string Millions_Format(int amount) => Replace(ScriptLocalization.Resources.Millions_Format, amount)!;
 
         public static string ResourceNameTermByPluralType(string resourceName, PluralKind pluralType) => $"Resources/{resourceName}_{NameOf(pluralType)}";
-        public static string ResourceNameTermWithIconByPluralType(string resourceName, PluralKind pluralType) => ResourceNameTermByPluralType(resourceName, pluralType) + "_WithIcon";
 
         /// <param name="currentHreUnit">The hero of an event whose shards these are.</param>
         public static void ResourceDescription(Localize label, ResourceType resourceType, IUnitModel? currentHreUnit)
@@ -93,10 +92,6 @@ public static partial class KalnLocalization
             TermToLocalize(ResourceTitleTerm(parameters, resourceCategory, resourceId, amount, eventFactionId), parameters, label);
         }
 
-        public static string TieredRewardPointsNameTerm(LiveEventConfigId liveEventConfigId, int amount) => TieredRewardPointsTermByAmount(ThemeOf(liveEventConfigId), amount);
-        public static string TieredRewardPointsDescriptionTerm(LiveEventConfigId liveEventConfigId) => $"Resources/TieredRewardPoints_{ThemeOf(liveEventConfigId)}_Description";
-        public static string TieredRewardPointsTermByPluralType(string? theme, PluralKind pluralType) => $"Resources/TieredRewardPoints_{theme}_{NameOf(pluralType)}";
-
         private static string? ThemeOf(LiveEventConfigId liveEventConfigId) => _tieredRewardLiveEventModulesHandler?.GetTheme(liveEventConfigId);
         private static bool IsOfEvent(string resourceId) => resourceId is nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards);
         private static bool IsOfAlliance(ResourceCategory category) => category.IsHeroAscensionOrb() || category.IsAbilityToken() || category == ResourceCategory.machinesOfWarToken;
@@ -104,8 +99,6 @@ public static partial class KalnLocalization
 
     public static partial class Time
     {
-        public static string FormatTime(string? time1, string? time2) => string.IsNullOrEmpty(time1) ? time2 ?? "" : string.IsNullOrEmpty(time2) ? time1 : $"{time1} {time2}";
-
         public static string DaysHoursMinutesFormat(TimeSpan value)
         {
             List<string> parts = [];
@@ -115,10 +108,6 @@ public static partial class KalnLocalization
             else if (value.TotalSeconds < 60) parts.Add(" " + CompactTime(1, TimeStringUtil.TimeScale.Minutes));
             return string.Join(' ', parts);
         }
-
-        /// <summary>A begun second counts.</summary>
-        public static string DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan value) =>
-            Largest(value) ?? CompactTime(value.Seconds + (value.Milliseconds >= 1 ? 1 : 0), TimeStringUtil.TimeScale.Seconds);
 
         public static string DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan value) => Largest(value) ?? "<" + CompactTime(1, TimeStringUtil.TimeScale.Minutes);
 

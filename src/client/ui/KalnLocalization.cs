@@ -148,10 +148,6 @@ public static partial class KalnLocalization
 
     public static void SetRawText(Localize label, string text) => label.SetRawText(text);
     public static void SetRawTextWithComposition(Localize label, string text, IStringReplaceParameters? parameters = null) => label.SetRawText(GetCompositeText(text, parameters));
-
-    /// <summary>In the colour of the player's own side.</summary>
-    public static void GetStyleText_Guild(Localize label, string text) => label.Show("S/StyledText_Guild", ("TEXT", text));
-    public static void GetStyleText_Enemy(Localize label, string text) => label.Show("S/StyledText_Enemy", ("TEXT", text));
 }
 
 /// <summary>What a player typed, to be shown among other texts as it was typed.</summary>

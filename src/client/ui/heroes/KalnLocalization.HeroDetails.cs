@@ -20,9 +20,6 @@ public static partial class KalnLocalization
         /// <summary>The same for every kind of damage, as the name of armour.</summary>
         public static string DamageNameTerm(DamageType damageType) => "UnitDetails/Stat_dmg_name";
 
-        /// <inheritdoc cref="DamageNameTerm"/>
-        public static string ArmorNameTerm(DamageType armorType) => "UnitDetails/Stat_armor_name";
-
         public static void HeroShardsProgressBar_Unlock_Text(Localize label, string unitId, bool useHreText)
         {
             if (useHreText) label.Show("UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", Units.UnitShortNameTerm(unitId)));
@@ -57,15 +54,6 @@ public static partial class KalnLocalization
         }
 
         // Items
-
-        /// <param name="itemIndex">The first one has to be the same item, the other two only of the same kind.</param>
-        /// <param name="none">No material is chosen yet.</param>
-        public static void ItemUpgradePopup_Ascension_materials_text(Localize text, int itemIndex, bool none) => text.Show("UI/ItemUpgradePopup_Ascension_materials_" + itemIndex switch
-        {
-            0 => "identical",
-            1 or 2 => "same",
-            _ => throw new ArgumentOutOfRangeException(nameof(itemIndex), itemIndex, "Only slots 0-2 configured"),
-        } + (none ? "_none" : "_select"));
 
         /// <param name="resourceId">The name of a rarity.</param>
         public static void ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource(Localize title, string resourceId)

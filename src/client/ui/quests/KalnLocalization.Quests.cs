@@ -107,8 +107,6 @@ public static partial class KalnLocalization
 
         // Offers with texts of their own
 
-        public static void SpecialOffer_InfoButtonTitleTooltip(Localize label, string offerConfigId, string keyAddition) => Offer(label, "InfoButtonTooltip_Title", offerConfigId, keyAddition);
-        public static void SpecialOffer_InfoButtonDescriptionTooltip(Localize label, string offerConfigId, string keyAddition) => Offer(label, "InfoButtonTooltip_Description", offerConfigId, keyAddition);
         public static void SpecialOffer_TitleText(Localize label, string offerConfigId, string keyAddition) => Offer(label, "TitleText", offerConfigId, keyAddition);
         public static void SpecialOffer_SubtitleText(Localize label, string offerConfigId, string keyAddition) => Offer(label, "SubtitleText", offerConfigId, keyAddition);
 

@@ -47,8 +47,6 @@ public static partial class KalnLocalization
             return true;
         }
 
-        public static void VariableRewardAmount(Localize label, int rewardAmount) => label.Show($"UI/VariableRewardAmount_{RewardType.Item}", ("REWARD_AMOUNT", rewardAmount));
-
         public static string BattlePreviewPopup_LootTooltip_Title_Term(LootSource lootSource, IAdditionalLootSourceData? data) =>
             (data as GameModeExtraRewardEventModuleData)?.config?.TitleLocaKey ?? $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}";
 
@@ -114,8 +112,6 @@ public static partial class KalnLocalization
         public static void GuildBossSeasonEndRewardPopup_SuccessMessage(Localize title, TierIndex tierIndex, SetIndex setIndex) => title.Show(
             "UI/GuildBossSeasonEndRewardPopup_SuccessMessage", ("tier_rarity", Units.ColouredRarityNameTerm((UnitRarity)tierIndex.GetIntValue())), ("set_number", setIndex.GetIntValue() + 1));
 
-        public static void ChestScreen_ChestName(Localize label, string chestNameLocalizationTerm) => label.Show(chestNameLocalizationTerm);
-
         // Seasons of the arena. With one time its words differ from those with two.
 
         public static void Pvp_EndOfSeasonPopup_LeagueChangeText(Localize label, PvpLeagueChange leagueChange, int amountOfMissedSeasons)
@@ -133,8 +129,5 @@ public static partial class KalnLocalization
 
         public static void Pvp_SeasonEndingClock(Localize label, string time1, string? time2) =>
             label.Show($"UI/PVP_Screen_SeasonEnding_Time_{(time2 == null ? "OneValue" : "TwoValues")}", ("TIME", time1), ("TIME2", time2 ?? ""));
-
-        public static void Pvp_GameMode_SeasonEndingClock(Localize label, string time1, string? time2) =>
-            label.Show($"UI/PVP_GameMode_SeasonEndingClock_{(time2 == null ? "OneValue" : "TwoValues")}", ("TIME", time1), ("TIME2", time2 ?? ""));
     }
 }

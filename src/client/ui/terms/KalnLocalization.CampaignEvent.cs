@@ -12,11 +12,6 @@ public static partial class KalnLocalization
         public static void WhereToFind_Description_Rewards(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_rewards_description");
         public static void WhereToFind_Title_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_title");
         public static void WhereToFind_Description_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_description");
-        public static void Deploy_BorrowedUnitHasNoEffect_Flyout(Localize label) => label.Show("CampaignEvents/Ce_Deploy_BorrowedUnitHasNoEffect_Flyout");
-        public static void MilestoneReward_Tooltip_Header_StandardRewards(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Header_StandardRewards");
-        public static void MilestoneReward_Tooltip_Header_ExtremisRewards(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Header_ExtremisRewards");
-        public static void MilestoneReward_Tooltip_Description_Standard(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Description_Standard");
-        public static void MilestoneReward_Tooltip_Description_Extremis(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Description_Extremis");
         public static string GetCampaignEventTitleTerm(string eventCampaignId) => $"CampaignEvents/Ce_Campaign_Title_{eventCampaignId}";
         public static void WhereToFind_Title_Rewards(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>
             label.Show("CampaignEvents/Ce_whereToFind_rewards_title", ("BATTLE_INDEX", battleId.TrimStart('0')), ("DIFFICULTY_MODE", GetDifficultyLocaTerm(difficultyMode)));
@@ -53,11 +48,5 @@ public static partial class KalnLocalization
         }
         public static void BattlEndScreen_BonusOfferSource(Localize label, string bonusOfferTitleTerm) =>
             label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description_Info", ("OFFER_NAME", bonusOfferTitleTerm));
-        public static void ECBonusLabel(Localize label, int bonusPoints) =>
-            label.Show("CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", bonusPoints));
-        public static void SelectionScreenStat(Localize label, int stat, int maxStat) =>
-            label.Show("UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", stat), ("MAX_STAT", maxStat));
-        public static void CampaignSelectionConfirmationSubtitle(Localize subTitle, int ownedUnits, int requiredUnitsCount) =>
-            subTitle.Show("CampaignEvents/Ce_ConfirmPopup_Subheadline", ("OWNED_AMOUNT", ownedUnits), ("AMOUNT", requiredUnitsCount));
     }
 }

@@ -16,16 +16,12 @@ public static partial class KalnLocalization
         public const string KickoutActionYourselfFlyout = "UI/GuildsScreen_DetailsMemberEditPopup_KickOutButton_No_Yourself";
         public static void DetailsMemberEditPopupPromoteButtonNoRoleTitle(Localize label) => label.Show("UI/GuildsScreen_DetailsMemberEditPopup_PromoteButton_NoRole_Title");
         public static void DetailsMemberEditPopupDemoteButtonNoRoleTitle(Localize label) => label.Show("UI/GuildsScreen_DetailsMemberEditPopup_DemoteButton_NoRole_Title");
-        public static void GuildsInfoTooltip(Localize label) => label.Show("UI/Guilds_Info");
         public static void GuildMissions_InfoPopup_Tooltip_ParticipationBracket(Localize label) => label.Show("UI/GuildMissions_InfoPopup_Tooltip_ParticipationBracket");
-        public static void GUildMissions_InfoPopup_RewardInfo_Eligible(Localize label) => label.Show("UI/GuildMissions_InfoPopup_RewardInfo_Elligibility");
-        public static void GUildMissions_InfoPopup_RewardInfo_Locked(Localize label) => label.Show("UI/GuildMissions_InfoPopup_RewardInfo_Guildhopping");
         public const string LoadingGuildTitle = "UI/Guilds_LoadingGuildInfo_Popup_Title";
         public static string GuildMemberRoleLocaString(GuildMemberRole role) =>
             Enum.IsDefined(role) ? $"UI/Guilds_Roles_{role}" : throw new ArgumentOutOfRangeException(nameof(role));
         public static void GuildMemberRole(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role));
         public static void GuildMemberRolePermissions(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role) + "_Permissions");
-        public static void SearchNoGuildWithTagFound(Localize label, string tag) => label.Show("UI/Guilds_Search_TagNotFound", ("TAG", tag));
         public static void LockedText(Localize label, Level minPowerLevel) =>
             label.Show("UI/GuildScreen_Locked_Message_Text", ("POWER_LEVEL", minPowerLevel));
         public static void DetailsMemberEditPopupPromoteButtonTitle(Localize label, GuildMemberRole role) =>
@@ -33,13 +29,7 @@ public static partial class KalnLocalization
         public static void DetailsMemberEditPopupDemoteButtonTitle(Localize label, GuildMemberRole role) =>
             label.Show("UI/GuildsScreen_DetailsMemberEditPopup_DemoteButton_Title", ("ROLE", GuildMemberRoleLocaString(role)));
         public static string NotInGuildPlayerName() => HudTexts.Get("UI/Guilds_NotInGuild");
-        public static string NotAMemberPlayerName() => HudTexts.Get("UI/Generic_NotGuildMember_Text");
         public static void GuildXpReward(Localize label, int amount) => label.Show("UI/GuildMissions_Widget_Reward_XP", ("REWARD_AMOUNT", amount));
-        public static void GuildQuests_Widget_Tooltip_Personal_Reward_Locked(Localize title, Localize description)
-        {
-            title.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked");
-            description.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked_Description");
-        }
 
         public static partial class Chat
         {
@@ -117,8 +107,6 @@ public static partial class KalnLocalization
             public const string DemotingServerErrorTerm = "UI/GuildsScreen_DetailsPopup_Demoting_ServerError_Text";
             public static void CantJoinPowerLevel(Localize label, int requirePowerLevel) =>
                 label.Show("UI/GuildsScreen_DetailsPopup_JoinButton_NotUnlocked", ("POWER_LEVEL", requirePowerLevel));
-            public static void MemberElementLastActive(Localize label, string timeString) =>
-                label.Show("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", timeString));
         }
 
         public static partial class CreatePopup

@@ -15,11 +15,6 @@ public static partial class KalnLocalization
             (title.Term, description.Term) = ("UI/LegendaryEvent_Tooltip_Calculation_Title", "UI/LegendaryEvent_Tooltip_BES_Calculation_Description");
         public static void CurrentScoreHeader(Localize label) => label.Show("UI/LegendaryEvent_ES_Current_Points");
         public static void EventIsOver(Localize label) => label.Show("UI/SyncPvp_BES_EventOver");
-        public static void FreeToken_Tooltip(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("UI/LegendaryEvent_FreeToken_Tooltip_Title", "UI/LegendaryEvent_FreeToken_Tooltip_Description");
-        public static void AdToken_Tooltip(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("UI/LegendaryEvent_TokenThroughAd_Tooltip_Title", "UI/LegendaryEvent_TokenThroughAd_Tooltip_Description");
-        public static void OutOfAttempts_Flyout(Localize label) => label.Show("UI/LegendaryEvent_Token_OutOfAttempts_Flyout");
         public static void HighScore(Localize text, int score) => text.Show("UI/LegendaryEvent_BPS_HighScore_WithParameter", ("SCORE", score));
         public static void RemainingPoints(Localize text, int score) => text.Show("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", score));
         public static void BattleTitle(Localize title, int battleNr) => title.Show("UI/LootLocation_Standard_Battle_Title", ("INDEX", battleNr));

@@ -9,6 +9,5 @@ public static partial class KalnLocalization
 {
     public static partial class Loca
     {
-        public static void RegionName(Localize label, string regionId) => label.Show($"UI/Region_{regionId}");
     }
 }

@@ -10,7 +10,6 @@ public static partial class KalnLocalization
     public static partial class Loot
     {
         public static string ItemAscensionResource(string rarityId) => $"Loot/itemAscensionResources_{rarityId}";
-        public static string ItemAffinityResource(string affinityId) => $"Loot/affinityCoins_{affinityId}";
 
         public static partial class DropTablePopup
         {

@@ -9,8 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class Notifications
     {
-        public static void GuildGiftingDonationReceived(Localize label, string upgradeId, int amount, string playerName) =>
-            label.Show("UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)), ("AMOUNT", amount), ("PLAYER_NAME", playerName));
         public static string LinearHeroEventStart(string heroId) => HudTexts.Get("LocalNotifications/lhe_start", ("UNIT", Units.UnitShortName(heroId)));
         public static string LinearHeroEventEnd(string heroId) => HudTexts.Get("LocalNotifications/lhe_end", ("UNIT", Units.UnitShortName(heroId)));
         public static string LinearHeroEventTokensFull(string heroId) =>
@@ -23,7 +21,5 @@ public static partial class KalnLocalization
         public static string LegendaryEventStart(string heroId, string factionId) =>
             HudTexts.Get("LocalNotifications/leg_start", ("UNIT", Units.UnitShortName(heroId)), ("FACTION", Units.FactionName(factionId)));
         public static string LegendaryEventEnd(string factionId) => HudTexts.Get("LocalNotifications/leg_end", ("FACTION", Units.FactionName(factionId)));
-        public static string BattlePassEventStarted() => HudTexts.Get("LocalNotifications/battle_pass_season_started");
-        public static string BattlePassEventEndingSoon() => HudTexts.Get("LocalNotifications/battle_pass_season_ending_soon");
     }
 }

@@ -25,7 +25,6 @@ public static partial class KalnLocalization
 
         public static void SuccessPopup_Button_GoToInbox(Localize label) => label.Show("PromoCode/Success_Popup_GoToInbox_Button");
         public static void SuccessPopup_Button_Continue(Localize label) => label.Show("PromoCode/Success_Popup_Continue_Button");
-        public static void Locked_Flyout(Localize label) => label.Show("UI/settings_promo_code_Flyout_Locked");
         public static void InboxSender(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.sender, inboxItem.senderKey, "PromoCode/Inbox_Sender");
         public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
         public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");

@@ -9,6 +9,5 @@ public static partial class KalnLocalization
 {
     public static partial class PvP
     {
-        public static void LeagueName(Localize label, string leagueId) => label.Show($"PvP/Title_{leagueId}");
     }
 }

@@ -20,9 +20,7 @@ public static partial class KalnLocalization
         public static string StaminaDescriptionTerm(string staminaId) => $"UI/Stamina_{(staminaId == "stamina" ? "campaign" : staminaId)}_Tooltip_Description";
         public static void Shards(Localize label, string unitId) => label.Show("Resources/Shards_Plural", ("UNIT", Units.UnitShortNameTerm(unitId)));
         public static void ShardsDescription(Localize label, string unitId) => label.Show("Resources/Shards_Description", ("UNIT", Units.UnitShortNameTerm(unitId)));
-        public static void XpTitle(Localize label, string rewardId) => label.Show(XpTitleTerm(rewardId));
         public static string XpTitleTerm(string rewardId) => $"Resources/xp_{rewardId}_Title";
-        public static void XpDescription(Localize label, string rewardId) => label.Show(XpDescriptionTerm(rewardId));
         public static string XpDescriptionTerm(string rewardId) => $"Resources/xp_{rewardId}_Description";
     }
 }

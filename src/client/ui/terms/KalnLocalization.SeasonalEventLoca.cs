@@ -14,8 +14,6 @@ public static partial class KalnLocalization
         public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
         public static void CurrentScoreHeader(Localize label) => label.Show("UI/SeasonalEvent_Current_EventPoints");
         public static void Name(Localize title, string theme) => title.Show("UI/SeasonalEventScreen_Title");
-        public static void Teaser_StartsIn(Localize label) => label.Show("UI/SeasonalEvent_Teaser_StartsIn");
-        public static void GracePeriod_GameModeButton(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton");
         public static void GracePeriod_Description(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_Description");
         public static void HubTabs(Localize label, int tabIndex) =>
             label.Show(tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => "" });
@@ -25,7 +23,6 @@ public static partial class KalnLocalization
             label.Show($"UI/SeasonalEvent_Tooltip_QuestContainer_{questCategory}_Body");
         public static void QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
             label.Show("UI/SeasonalEvent_Tooltip_QuestContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
-        public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
 
         // Letters about an event that may be over: its names come from the theme.
 
@@ -38,8 +35,6 @@ public static partial class KalnLocalization
         {
             if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/SeasonalEvent_QuestContainer_{questCategory}_title");
         }
-
-        public static void QuestContainer_Tooltip_Title(Localize label, string? questCategory) => QuestContainerTitle(label, questCategory);
 
         public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
         {

@@ -9,9 +9,7 @@ public static partial class KalnLocalization
 {
     public static partial class SyncPvp
     {
-        public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
         public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
-        public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
         public static void SyncPvp_Redemption_Tooltip_Info(Localize label) => label.Show("UI/SyncPvp_Redemption_Tooltip_Info");
         public static void SyncPvp_Error_FailedToStartGame(Localize label) => label.Show("UI/SyncPvp_Error_FailedToStartGame");
@@ -19,7 +17,6 @@ public static partial class KalnLocalization
         public static void SyncPvP_SelectFaction_Tooltip_Info(Localize label) => label.Show("UI/SyncPvP_SelectFaction_Tooltip_Info");
         public static void SyncPvP_SelectFaction_NoFactionSelected(Localize label) => label.Show("UI/SyncPvP_SelectFaction_NoFactionSelected");
         public static void Rating_Tooltip(Localize label) => label.Show("UI/SyncPvp_Rating_Tooltip");
-        public static void Position_Tooltip(Localize label) => label.Show("UI/SyncPvp_Position_Tooltip");
         public static void SyncPvp_BPP_Flyout_Character_TooWeak(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Character_TooWeak");
         public static void SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters");
         public static void SyncPvp_BPP_Flyout_Rarity_notInThisEvent(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent");
@@ -28,7 +25,6 @@ public static partial class KalnLocalization
             title.Show("UI/SyncPvpScreen_Tooltip_Title");
             description.Show("UI/SyncPvp_Main_tooltip_GameMode");
         }
-        public static void SpeechBubble(Localize label, int index) => label.Show($"UI/SyncPvp_SpeechBubble_{index}");
         public static void LeaderboardExplanationTooltip(Localize label, int maxPossiblePointsForWinAtCommon, int minPossiblePointsForDefeat, int maxPossiblePointsForDefeat) =>
             label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat), ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
 

@@ -9,6 +9,5 @@ public static partial class KalnLocalization
 {
     public static partial class Tips
     {
-        public static void DownloadTip_Description(Localize label, string tipId) => label.Show($"Tips/{tipId}");
     }
 }

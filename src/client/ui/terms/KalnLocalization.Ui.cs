@@ -10,7 +10,6 @@ public static partial class KalnLocalization
     public static partial class Ui
     {
         public static void DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title(Localize label) => label.Show("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title");
-        public static void BattleUnitDeploymentHud_CampaignRequiredFactions_Flyout(Localize label) => label.Show("UI/Campaign_Deployment_Header_RequireFaction_Flyout");
         public static void DeploymentHud_NotEnoughUnits_Flyout(Localize label) => label.Show("UI/DeploymentHud_NotEnoughUnits_Flyout");
         public static void Battle_UnitDeployment_LeaveRunningGameEvent_Title(Localize label) => label.Show("UI/Battle_UnitDeployment_LeaveRunningGameEvent_Title");
         public static void Battle_UnitDeployment_LoadBattleError_Description(Localize label) => label.Show("UI/Battle_UnitDeployment_LoadBattleError_Description");
@@ -22,24 +21,16 @@ public static partial class KalnLocalization
         public static void BattlePreviewPopup_EnemyTooltip_Abilities(Localize label) => label.Show("UI/BattlePreviewPopup_EnemyTooltip_Abilities");
         public static void BattlePreviewPopup_EnemyTooltip_Traits(Localize label) => label.Show("UI/BattlePreviewPopup_EnemyTooltip_Traits");
         public static void BattlePreviewPopup_LightningVictory_TooltipTitle(Localize label) => label.Show("UI/BattlePreviewPopup_LightningVictory_TooltipTitle");
-        public static void Campaign_Unlock_Popup_SubTitle(Localize label) => label.Show("UI/CampaignUnlocked_Header_2");
-        public static void Campaign_Unlock_Popup_ContinueButton(Localize label) => label.Show("UI/CampaignUnlocked_Continue_Button");
         public static void GameMode_Screen_TreasureBeach_NotConfigured(Localize label) => label.Show("UI/GameMode_Screen_TreasureBeach_NotConfigured");
-        public static void BattleEndScreen_MaxLevelReached(Localize label) => label.Show("UI/BattleEndScreen_MaxXpLevelReached");
         public static void MilestoneRewardsPopup_Headline(Localize label) => label.Show("UI/MilestoneRewardsPopup_Headline");
         public static void CampaignScreen_LockedCampaign_UnlockTooltip(Localize label) => label.Show("UI/CampaignScreen_LockedCampaign_UnlockTooltip");
         public static void ItemEquipmentPopup_BurnPanel_Title(Localize label) => label.Show("UI/ItemEquipmentPopup_BurnPanel_Title");
-        public static void UpgradeAbilityPopup_MachineOfWarDisclaimer(Localize label) => label.Show("UI/MoW_AbilityPopup_Disclaimer");
-        public static void ApplyUnitUpgradePopup_MissingUpgrade(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
         public static void ApplyUnitUpgradePopup_FindLocation_Title(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_FindLocation_Title");
         public static void ApplyUnitUpgradePopup_AskGuildButton_JoinGuild(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_JoinGuild");
         public static void ApplyUnitUpgradePopup_AskGuildButton_BeOnline(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline");
         public static void ApplyUnitUpgradePopup_AskGuildButton_TooRare(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_TooRare");
-        public static void CraftableUpgradesPopup_NotEnoughIngredients(Localize label) => label.Show("UI/CraftableUpgradesPopup_Not_Enough_Ingredients");
         public static void NotEnoughResources_Button_GoToShop(Localize label) => label.Show("UI/NotEnoughResources_Button_GoToShop");
         public static void NotEnoughResources_Button_Burn(Localize label) => label.Show("UI/NotEnoughResources_Button_Burn");
-        public static void CraftableUpgradesApplyButton(Localize label) => label.Show("UI/CraftableUpgrades_Button_Apply");
-        public static void CraftableUpgradesCraftButton(Localize label) => label.Show("UI/CraftableUpgrades_Button_Craft");
         public static void GuildBossScreen_StateTitle_NoGuild(Localize label) => label.Show("UI/GuildBossScreen_StateTitle_NoGuild");
         public static void GuildBossScreen_StateSubtitle_NoGuild(Localize label) => label.Show("UI/GuildBossScreen_StateSubtitle_NoGuild");
         public static void GuildBossScreen_StateSubtitle_SeasonEnding(Localize label) => label.Show("UI/GuildBossScreen_StateSubtitle_SeasonEnding");
@@ -47,22 +38,16 @@ public static partial class KalnLocalization
         public static void Pvp_SeasonRewardsPopup_Description(Localize label) => label.Show("UI/PvP_SeasonRewardsPopup_Description");
         public static void PvP_EndOfSeasonPopup_OpenButton_Label(Localize label) => label.Show("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         public static void PvP_EndOfSeasonPopup_OkButton_Label(Localize label) => label.Show("UI/PvP_EndOfSeasonPopup_OkButton_Label");
-        public static void InboxButton_LockedDescription(Localize label) => label.Show("UI/Inbox_Locked_Description");
         public static void Inbox_delete_all_confirmation_title(Localize label) => label.Show("UI/Inbox_delete_all_confirmation_title");
         public static void Inbox_delete_all_confirmation_body(Localize label) => label.Show("UI/Inbox_delete_all_confirmation_body");
         public static void Inbox_delete_all_confirmation_warning(Localize label) => label.Show("UI/Inbox_delete_all_confirmation_warning");
         public static void Inbox_delete_all_confirmation_cancel(Localize label) => label.Show("UI/Inbox_delete_all_confirmation_cancel");
         public static void Inbox_delete_all_confirmation_ok(Localize label) => label.Show("UI/Inbox_delete_all_confirmation_ok");
         public static void DownloadScreen_Button_Continue(Localize label) => label.Show("UI/DownloadScreen_Button_Continue");
-        public static void QuestScreen_DailyLoginBonusTitle(Localize label) => label.Show("Quests/dailyLoginBonus_name");
-        public static void QuestScreen_DailyLoginBonusSubTitle(Localize label) => label.Show("Quests/dailyLoginBonus_description");
         public static void QuestScreenPopup_ClaimChestFirst_Title(Localize label) => label.Show("UI/QuestScreenPopup_ClaimChestFirst_Title");
         public static void QuestScreenPopup_ClaimChestFirst_Text(Localize label) => label.Show("UI/QuestScreenPopup_ClaimChestFirst_Text");
         public static void QuestScreenPopup_ClaimChestFirst_ButtonLink(Localize label) => label.Show("UI/QuestScreenPopup_ClaimChestFirst_ButtonLink");
-        public static void UserDelete_UserRemovalProcessFooter(Localize label) => label.Show("UI/User_Removal_Process_Footer");
-        public static void UserDelete_UserRemovalProcessInformation(Localize label) => label.Show("UI/User_Removal_Process_Information");
         public static void CancelButton(Localize label) => label.Show("UI/Button_Cancel");
-        public static void ApplyButton(Localize label) => label.Show("UI/Button_Apply");
         public static void ReplaceButton(Localize label) => label.Show("UI/Button_Replace");
         public static void ReplaceQuestPopup_Title(Localize label) => label.Show("UI/ReplaceQuestPopup_Title");
         public static void ReplaceQuestPopup_Description2(Localize label) => label.Show("UI/ReplaceQuestPopup_Description2");
@@ -71,7 +56,6 @@ public static partial class KalnLocalization
         public static void LootLocation_Shop_Title(Localize label) => label.Show("UI/LootLocation_Shop_Title");
         public static void LootLocation_Offer_Title(Localize label) => label.Show("UI/LootLocation_Offer_Title");
         public static void LootLocation_HeroReleaseEvent_Title(Localize label) => label.Show("UI/LootLocation_HeroReleaseEvent_Title");
-        public static void LootLocation_HeroReleaseEvent_Crate_Title(Localize label) => label.Show("UI/LootLocation_HeroReleaseEvent_Title");
         public static void LootLocation_SummoningPortal_Title(Localize label) => label.Show("UI/LootLocation_SummoningPortal_Title");
         public static void LootLocation_SummoningPortalProgressRewards_Title(Localize label) => label.Show("UI/LootLocation_SummoningPortalProgressRewards_Title");
         public static void LootLocation_WavesGameMode_Title(Localize label) => label.Show("UI/LootLocation_WavesGameMode_Title");
@@ -102,76 +86,38 @@ public static partial class KalnLocalization
         public static void ShopScreen_RealMoneyPurchasesDisabled_Description(Localize label) => label.Show("UI/ShopScreen_RealMoneyPurchasesDisabled_Description");
         public static void DroptableRewardPopup_Title_UltimateBattlePass(Localize label) => label.Show("UI/DroptableRewardPopup_Title_UltimateBattlePass");
         public static void PossibleReward(Localize label) => label.Show("UI/BattlePreviewPopup_LootTooltip_Title_Chance");
-        public static void ElderShop_SellShardsPopup_NoShards(Localize label) => label.Show("UI/ElderShopSellPopup_NoShards");
         public static void Button_OK(Localize label) => label.Show("UI/Button_OK");
         public static void Button_Quit(Localize label) => label.Show("UI/QuitGamePopup_QuitButton");
         public static void Button_Cancel(Localize label) => label.Show("UI/Button_Cancel");
         public static void Button_Confirm(Localize label) => label.Show("UI/Button_Confirm");
         public static void Button_FindMore(Localize label) => label.Show("UI/Button_FindMore");
-        public static void Button_Connect(Localize label) => label.Show("UI/MultiDevice_VellIdWebShopConnect_Button_Connect");
-        public static void Button_LogIn(Localize label) => label.Show("UI/MultiDevice_VellIdWebShopConnect_Button_LogIn");
         public static void MultiDevice_ExistingAccountWarning_Content(Localize label) => label.Show("UI/MultiDevice_ExistingAccountWarning_Content");
         public static void MultiDevice_TransferCodeExistingAccountWarning_Content(Localize label) => label.Show("UI/MultiDevice_TransferCodeExistingAccountWarning_Content");
         public static void MultiDevice_VellIdExistingAccountWarning_Content(Localize label) => label.Show("UI/MultiDevice_VellIdExistingAccountWarning_Content");
-        public static void MultiDevice_ExistingAccountWarning_Title(Localize label) => label.Show("UI/MultiDevice_GooglePlayPopup_Title");
         public static void MultiDevice_GooglePlayFailed_Content(Localize label) => label.Show("UI/MultiDevice_GooglePlayFailed_Content");
-        public static void MultiDevice_GooglePlayFailed_Title(Localize label) => label.Show("UI/MultiDevice_GooglePlayPopup_Title");
-        public static void MultiDevice_GooglePlayConnecting_Title(Localize label) => label.Show("UI/MultiDevice_GooglePlayPopup_Title");
         public static void MultiDevice_GooglePlayConnecting_Content(Localize label) => label.Show("UI/MultiDevice_GooglePlayConnecting_Content");
-        public static void MultiDevice_GameCenterConnecting_Title(Localize label) => label.Show("UI/MultiDevice_GameCenterSection_Title");
         public static void MultiDevice_GameCenterConnecting_Content(Localize label) => label.Show("UI/MultiDevice_GameCenterConnecting_Content");
-        public static void MultiDevice_TransferCodeConnecting_Title(Localize label) => label.Show("UI/MultiDevice_TransferCodeSection_Title");
         public static void MultiDevice_TransferCodeConnecting_Content(Localize label) => label.Show("UI/MultiDevice_TransferCodeConnecting_Content");
-        public static void MultiDeviceGameCenter_ExistingAccountWarning_Title(Localize label) => label.Show("UI/MultiDevice_GameCenterSection_Title");
-        public static void MultiDevice_TransferCodeExistingAccountWarning_Title(Localize label) => label.Show("UI/MultiDevice_TransferCodeSection_Title");
-        public static void MultiDevice_VellIdExistingAccountWarning_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
-        public static void MultiDevice_TransferCodeConnected_Title(Localize label) => label.Show("UI/MultiDevice_TransferCodeSection_Title");
-        public static void MultiDevice_ConnectedToVellId_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_ConnectedToVellId_Content(Localize label) => label.Show("UI/MultiDevice_ConnectedToVellId_Content");
         public static void MultiDevice_LoggedInToVellId_Content(Localize label) => label.Show("UI/MultiDevice_LoggedInToVellId_Content");
-        public static void MultiDevice_VlelIdWebShop_LoggedIn_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VlelIdWebShop_LoggedIn_Content(Localize label) => label.Show("UI/MultiDevice_VlelIdWebShop_LoggedIn_Content");
-        public static void MultiDevice_GameCenterFailed_Title(Localize label) => label.Show("UI/MultiDevice_GameCenterSection_Title");
         public static void MultiDevice_GameCenterFailed_Content(Localize label) => label.Show("UI/MultiDevice_GameCenterFailed_Content");
-        public static void MultiDevice_TransferCodeFailed_Title(Localize label) => label.Show("UI/MultiDevice_TransferCodeSection_Title");
         public static void MultiDevice_TransferCodeFailed_Content(Localize label) => label.Show("UI/MultiDevice_TransferCodeFailed_Content");
-        public static void MultiDevice_VellIdFailed_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
-        public static void MultiDevice_VellIdFailedConnect_Content(Localize label) => label.Show("UI/MultiDevice_VellIdFailed_Content");
-        public static void MultiDevice_VellIdFailedLogIn_Content(Localize label) => label.Show("UI/MultiDevice_VellIdFailedLogin_Content");
-        public static void MultiDevice_VellIdWebShopConnectFailed_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdWebShopConnectFailed_Content(Localize label) => label.Show("UI/MultiDevice_VellIdWebShopConnectFailed_Content");
         public static void MultiDevice_GameCenterOnAccountSwitchDone_Content(Localize label) => label.Show("UI/MultiDevice_GameCenterOnAccountSwitchDone_Content");
         public static void MultiDevice_TransferCodeOnAccountSwitchDone_Content(Localize label) => label.Show("UI/MultiDevice_TransferCodeOnAccountSwitchDone_Content");
-        public static void MultiDevice_VellIdOnAccountSwitchDone_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdOnAccountSwitchDone_Content(Localize label) => label.Show("UI/MultiDevice_VellIdOnAccountSwitchDone_Content");
-        public static void MultiDevice_VellIdConnecting_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdConnecting_Content(Localize label) => label.Show("UI/MultiDevice_VellIdConnecting_Content");
-        public static void MultiDevice_VlelIdWebShop_VerifySession_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VlelIdWebShop_VerifySession_Content(Localize label) => label.Show("UI/MultiDevice_VlelIdWebShop_VerifySession_Content");
-        public static void MultiDevice_VellIdWebShopSignIn_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdWebShopSignIn_Content(Localize label) => label.Show("UI/MultiDevice_VellIdWebShopSignIn_Content");
-        public static void MultiDevice_VellIdLogIn_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdLogIn_Content(Localize label) => label.Show("UI/MultiDevice_VellIdLogIn_Content");
-        public static void MultiDevice_VellIdDisconnect_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdDisconnect_Content(Localize label) => label.Show("UI/MultiDevice_VellIdDisconnect_Content");
-        public static void MultiDevice_VellIdFailedDisconnect_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdDisconnectFailed_Content(Localize label) => label.Show("UI/MultiDevice_VellIdDisconnectFailed_Content");
-        public static void MultiDevice_VellIdGorvanitesClubConnect_Title(Localize label) => label.Show("UI/LoyaltyProgram_Title");
-        public static void MultiDevice_VellIdGorvanitesClubConnect_Content(Localize label) => label.Show("UI/LoyaltyProgram_connect_update_prompt_description_club");
-        public static void MultiDevice_VlelIdGorvanitesClubLogin_Title(Localize label) => label.Show("UI/LoyaltyProgram_Title");
-        public static void MultiDevice_VlelIdGorvanitesClubLogin_Content(Localize label) => label.Show("UI/LoyaltyProgram_update_prompt_description_club");
-        public static void MultiDevice_VellIdGorvanitesClubLoginFailed_Title(Localize label) => label.Show("UI/LoyaltyProgram_Title");
-        public static void MultiDevice_VellIdGorvanitesClubLoginFailed_Content(Localize label) => label.Show("UI/LoyaltyProgram_login_failed_content");
-        public static void MultiDevice_VellIdGorvanitesClubOpen_Title(Localize label) => label.Show("UI/LoyaltyProgram_Title");
-        public static void MultiDevice_VellIdGorvanitesClubOpen_Content(Localize label) => label.Show("UI/LoyaltyProgram_open_content");
         public static void MultiDevice_VellIdConnectedState(Localize label) => label.Show("UI/MultiDevice_VellIdConnectedState");
-        public static void MultiDevice_VellIdWebShopConnect_Title(Localize label) => label.Show("UI/VellId_Platform_Name");
         public static void MultiDevice_VellIdWebShopConnect_Content(Localize label) => label.Show("UI/MultiDevice_VellIdWebShopConnect_Content");
-        public static void MultiDevice_Button_Connect(Localize label) => label.Show("UI/MultiDevice_ConnectToGooglePlayButton_Title");
         public static void GorvanelStore_LoginToPurchase_Title(Localize label) => label.Show("UI/GorvanelStore_LoginToPurchase_Title");
         public static void GorvanelStore_ConnectToPurchase_Content(Localize label) => label.Show("UI/GorvanelStore_ConnectToPurchase_Content");
         public static void GorvanelStore_LoginToPurchase_Content(Localize label) => label.Show("UI/GorvanelStore_LoginToPurchase_Content");
-        public static void GorvanelStore_Opening_Content(Localize label) => label.Show("UI/MultiDevice_VellIdLogIn_Content");
         public static void GorvanelStore_ConnectionError_Title(Localize label) => label.Show("UI/GorvanelStore_ConnectionError_Title");
         public static void GorvanelStore_ConnectionError_Content(Localize label) => label.Show("UI/GorvanelStore_ConnectionError_Content");
         public static void UserRequestedToBeForgotten_ConfirmationPopup_ConfirmButton(Localize label) => label.Show("UI/UserRequestedToBeForgotten_ConfirmationPopup_ConfirmButton");
@@ -182,9 +128,6 @@ public static partial class KalnLocalization
         public static void HeroReleaseScreen_SeasonRewardsPopup_text(Localize label) => label.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_text");
         public static void SeasonReward_GuildBoss_Description(Localize label) => label.Show("UI/SeasonReward_GuildBoss_Description");
         public static void SeasonReward_GuildWar_Description(Localize label) => label.Show("UI/SeasonReward_GuildWar_Description");
-        public static void Waves_DeploymentHud_NotEnoughPower(Localize label) => label.Show("UI/Waves_DeploymentHud_NotEnoughPower_Flyout");
-        public static void Waves_DeploymentHud_WrongGrandAlliance(Localize label) => label.Show("UI/Waves_DeploymentHud_WrongGrandAlliance_Flyout");
-        public static void TreasureBeach_DeploymentHud_WrongGrandAlliance(Localize label) => label.Show("UI/TreasureBeach_DeploymentHud_WrongGrandAlliance_Flyout");
         public static void LinearHeroEvent_DeploymentHud_WrongFaction(Localize label) => label.Show("UI/LinearHeroEvent_DeploymentHud_WrongFaction");
         public static void SyncPvp_EndOfEventRewardsPopup_title(Localize label) => label.Show("UI/SyncPvp_EndOfEventRewardsPopup_title");
         public static void SyncPvp_EndOfEventRewardsPopup_text(Localize label) => label.Show("UI/SyncPvp_EndOfEventRewardsPopup_text");
@@ -193,8 +136,6 @@ public static partial class KalnLocalization
         public static void ApplyUnitUpgradePopup_CanAlsoBeUsedBy(Localize label) => label.Show("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy");
         public static void ItemEquipmentPopup_BetterItemFor(Localize label) => label.Show("UI/ItemEquipmentPopup_BetterItemFor");
         public static void HonorYourHeroes_SelectUnitInfo(Localize label) => label.Show("UI/HonorYourHeroes_SelectUnitInfo");
-        public static void HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout(Localize label) => label.Show("UI/MoW_HeroDetailScreen_NotEnoughResources_Flyout");
-        public static void CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer(Localize label) => label.Show("UI/MoW_CraftingPopup_Disclaimer");
         /// <param name="number">From 1.</param>
         /// <returns>A term that may be unknown: not all battles have a name.</returns>
         public static string BattleNameTerm(string campaignId, int number) => $"Battles/{campaignId}_{number}_name";
@@ -216,8 +157,6 @@ public static partial class KalnLocalization
         public static void DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description(Localize title, int bonus) =>
             title.Show("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", bonus));
         public static void HeroLineupPortrait_Amount(Localize title, int amount) => title.Show("UI/HeroLineupPortrait_Amount", ("amount", amount));
-        public static void PauseMenu_BattleSpeed(Localize button, BattleSpeed speed) =>
-            button.Show(speed switch { BattleSpeed.Fastest => "UI/PauseMenu_BattleSpeed_Fastest", BattleSpeed.Faster => "UI/PauseMenu_BattleSpeed_Faster", _ => "UI/PauseMenu_BattleSpeed_Normal" });
         public static void BattleEndScreen_UnitXpGained(Localize label, int xpGainedFromBattle) =>
             label.Show("UI/BattleEndScreen_UnitXpGained", ("XP_GAINED", xpGainedFromBattle));
         public static void Battle_UnitDeployment_MinUnitAmountNotReached(Localize label, int amountNeeded, bool forMachinesOfWar) =>
@@ -226,37 +165,26 @@ public static partial class KalnLocalization
             label.Show(forMachinesOfWar ? "UI/StartBattleButton_MoW_MaxUnitsNotReached" : "UI/StartBattleButton_MaxUnitsNotReached", ("CURRENT", amountPlaced), ("NEEDED", amountPossible));
         public static string Battle_UnitDeployment_MaxUnitAmountNotReached(int amountPlaced, int amountPossible) =>
             HudTexts.Format("UI/Battle_UnitDeployment_StartBattleButton_MaxUnitsNotReached", amountPlaced, amountPossible);
-        public static void BattleUnitDeploymentHud_CampaignRequiredUnitsTooltipDescription(Localize label, int requiredStars) =>
-            label.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", requiredStars));
         public static void BattlePreviewPopup_Spawnpoints(Localize label, int spawnpointAmount) =>
             label.Show("UI/CharacterRestrictions_Tooltip_Spawnpoints", ("AMOUNT", spawnpointAmount));
         public static void BattlePreviewPopup_Title(Localize label, string campaignId, CampaignType campaignType, int battleIndex) =>
             label.Show("UI/BattlePreviewPopup_Title", ("THEME", CampaignTitleTerm(campaignId, campaignType)), ("BATTLE_INDEX", battleIndex));
-        public static void BattlePreviewPopup_DifficultyDescription(Localize label, int difficultyIndex) =>
-            label.Show($"UI/BattlePreviewPopup_Difficulty_{difficultyIndex}");
         public static string BattlePreviewPopup_LightningVictory(int turnsNeededForLightningVictory) =>
             HudTexts.Format("UI/BattlePreviewPopup_LightningVictory", turnsNeededForLightningVictory);
         public static void BattlePreviewPopup_LightningVictory_TooltipDescription(Localize label, int turnsLeft) =>
             label.Show("UI/BattlePreviewPopup_LightningVictory_TooltipDescription", ("ROUNDS", turnsLeft));
         public static void BattleHUD_Tooltip_LightningVictory_TurnsLeft(Localize label, int turnsLeft) =>
             label.Show("UI/BattleHUD_Tooltip_LightningVictory_TurnsLeft", ("AMOUNT", turnsLeft));
-        public static void Campaign_Unlock_Popup_Info(Localize label, CampaignType campaignType) => label.Show($"UI/{campaignType}CampaignUnlocked_Info");
         public static void GameMode_Screen_PowerLevel_Unlock(Localize label, Level powerLevelNeeded) =>
             label.Show("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", powerLevelNeeded));
         public static void CampaignScreen_ComingSoon_Description(Localize label, string campaignId, CampaignType campaignType) =>
             label.Show("UI/CampaignScreen_ComingSoon_Description", ("CAMPAIGN_NAME", CampaignTitleTerm(campaignId, campaignType)));
         public static void CampaignScreen_StarChests_TierInfo(Localize label, int currentVictories, int requiredVictories) =>
             label.Show("UI/CampaignScreen_StarChests_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
-        public static void CampaignTitle(Localize label, string campaignId, CampaignType campaignType) =>
-            label.Show(CampaignTitleTerm(campaignId, campaignType));
         public static void CampaignDescription(Localize label, string campaignId, CampaignType campaignType) =>
             label.Show(CampaignDescriptionTerm(campaignId, campaignType));
-        public static void LockedCampaignTitle(Localize label, string campaignId, CampaignType campaignType) =>
-            label.Show(LockedCampaignTitleTerm(campaignId, campaignType));
         public static void RaidRewardsScreen_RaidNumberText(Localize label, int raidNumber) =>
             label.Show("UI/RaidRewardsScreen_RaidNumberText", ("RAID_NUM", raidNumber));
-        public static void CampaignStarAmount(Localize label, int currentStars, int maxStars) =>
-            label.Show("UI/Campaign_StarAmount", ("CURRENT_STARS", currentStars), ("MAX_STARS", maxStars));
         /// <summary>The number stands beside it.</summary>
         public static void CampaignBattleToken_AmountLeft(Localize label, int battleTokenAmount) =>
             label.Show($"UI/CampaignBattleToken_AmountLeft_{NameOf(GetSupportedPluralType(battleTokenAmount))}");
@@ -277,8 +205,6 @@ public static partial class KalnLocalization
             HudTexts.Format("UI/ItemUpgradePopup_Burning_ResourceGain", resourceGain);
         public static void ItemUpgradePopup_Burning_Bar_Needed(Localize label, int dustNeeded) =>
             label.Show("UI/ItemUpgradePopup_Burning_Bar_Needed", ("DUST_NEEDED", dustNeeded));
-        public static void ItemUpgradePopup_Burning_Salvage_Amount(Localize label, int dust) =>
-            label.Show("UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount", ("AMOUNT", dust));
         public static void ItemUpgradePopup_Upgrade_RandomItem(Localize label, ItemRarity rarity) =>
             label.Show("UI/ItemUpgradePopup_Upgrade_RandomItem", ("RARITY", Items.RarityNameTerm(rarity)));
         public static void ItemUpgradePopup_Upgrade_RandomItem_Tooltip(Localize label, ItemRarity rarity) =>
@@ -289,8 +215,6 @@ public static partial class KalnLocalization
             label.Show("UI/XpLevelRequirementMissing", ("LEVEL", xpLevel));
         public static void ApplyUnitUpgradePopup_UpgradeAmount(Localize label, int upgradeAmount) =>
             label.Show("UI/ApplyUnitUpgradePopup_UpgradeAmount", ("AMOUNT", upgradeAmount));
-        public static void ApplyUnitUpgradePopup_MissingXp(Localize label, Level xpLevel) =>
-            label.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
         public static void ApplyUnitUpgradePopup_Title(Localize label, int unitRank) =>
             label.Show("UI/ApplyUnitUpgradePopup_Title", ("RANK", Units.RankName(unitRank)));
         public static void ApplyUnitUpgradePopup_UpgradeIngredients(Localize label, int ownedAmount, int neededAmount) =>
@@ -313,16 +237,11 @@ public static partial class KalnLocalization
             HudTexts.Format("UI/ItemEquipmentPopup_EmptyState_Text", categoryType);
         public static void ItemEquipmentPopup_MaxLevel_Label(Localize label, Level maxLevel) =>
             label.Show("UI/ItemEquipmentPopup_MaxLevel_Label", ("LEVEL", maxLevel));
-        public static void NotEnoughResources_Description(Localize label, string resource) => label.Show($"UI/NotEnoughResources_{resource}_Description");
         public static string StaminaTokens_Amount(int current, int max) => HudTexts.Format("UI/StaminaTokens_Amount", current, max);
-        public static void EvolveUnitScreen_TrinketSlotUnlockedTooltip(Localize label, string unitId) =>
-            label.Show("UI/HeroEvolveScreen_TrinketSlotUnlockedTooltip", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void HeroEvolveScreen_AscendHeroButton(Localize label, string unitId, bool isAscension) =>
             label.Show(isAscension ? "UI/HeroDetailsScreen_AscendHeroButton" : "UI/HeroDetailsScreen_PromoteHeroButton", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void ItemEquipmentPopup_ForgeButton_Locked_Flyout(Localize label, Level powerLevel) =>
             label.Show("UI/ItemEquipmentPopup_ForgeButton_Locked_Flyout", ("POWER_LEVEL_REQUIRED", powerLevel));
-        public static void CraftableUpgradesNeededAmount(Localize label, int amount) => label.Show("UI/CraftableUpgrades_Needed_Amount", ("AMOUNT", amount));
-        public static void CraftableUpgradesOwnedAmount(Localize label, int amount) => label.Show("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", amount));
         public static void HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description(Localize label, int usableXp, int wastedXp) =>
             label.Show("UI/HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description", ("USABLE_XP", usableXp), ("WASTED_XP", wastedXp));
         public static void GuildBossScreen_StateTitle_SeasonEnding(Localize title, int season) =>
@@ -333,26 +252,17 @@ public static partial class KalnLocalization
             title.Show("UI/GuildBossScreen_StateSubtitle_SeasonDidNotStartYet_State", ("TIME", formattedTime));
         public static void GuildBossRewardPopup_SuccessMessage(Localize title, int bossNr, int bossNrMax, Rarity rarity, bool isParagoth) =>
             title.Show(isParagoth ? "UI/GuildBossRewardPopup_SuccessMessage_Paragoth" : "UI/GuildBossRewardPopup_SuccessMessage", ("boss_nr", bossNr), ("boss_nr_max", bossNrMax), ("tier_rarity", ColouredRarityNameTerm(rarity)));
-        public static void PlayerProfile_Pvp_Unlock(Localize label, Level powerLevel) =>
-            label.Show("UI/PlayerProfilePopup_League_Locked", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void PossibleRewardAmount(Localize label, int minRewardAmount, int maxRewardAmount) =>
             label.Show("UI/PossibleRewardAmount", ("REWARD_MIN_AMOUNT", minRewardAmount), ("REWARD_MAX_AMOUNT", maxRewardAmount));
         public static void Probability(Localize label, double probability) => label.Show("UI/Probability", ("PROBABILITY", FormatProbability(probability)));
         public static void ForcedRewardAmount(Localize label, int rewardAmount) => label.Show("UI/ForcedRewardAmount", ("REWARD_AMOUNT", rewardAmount));
-        public static void Pvp_LeagueUpDivider(Localize label, int minPositionNeededToGetPromoted) =>
-            label.Show("UI/PvP_Screen_LeagueUpDivider", ("POSITION", minPositionNeededToGetPromoted));
-        public static void Pvp_LeagueDownDivider(Localize label, int minPositionNeededToStay) =>
-            label.Show("UI/PvP_Screen_LeagueDownDivider", ("POSITION", minPositionNeededToStay));
         public static void Pvp_SeasonRewardsPopup_Title(Localize label, string leagueId) =>
             label.Show("UI/PvP_SeasonRewardsPopup_Title", ("LEAGUE_NAME", PvP.GetLeagueName(leagueId)));
         public static void PVP_Screen_TierInfo(Localize label, int currentVictories, int requiredVictories) =>
             label.Show("UI/PVP_Screen_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
         public static void Pvp_RatingChangeOnVictory(Localize label, int ratingGain) => label.Show("UI/Pvp_RatingChangeOnVictory", ("RATING", ratingGain));
         public static void Pvp_RatingChangeOnDefeat(Localize label, int ratingGain) => label.Show("UI/Pvp_RatingChangeOnDefeat", ("RATING", ratingGain));
-        public static void ChestScreen_ChestTier(Localize label, int chestTier) => label.Show("UI/Chest_Tier", ("LEVEL", chestTier + 1));
         public static void Pvp_Season(Localize label, int seasonStateSeason) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonStateSeason));
-        public static void QuestButton_LockedDescription(Localize label, Level powerLevel) =>
-            label.Show("UI/QuestButton_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void InventoryButton_LockedDescription(Localize label, Level powerLevel) =>
             label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void Inbox_Sender_GuildRequest(Localize label, string guildName) => label.Show("Inbox/Sender_GuildRequest", ("GuildName", guildName));
@@ -378,21 +288,12 @@ public static partial class KalnLocalization
             label.Show("UI/QuestScreen_QuestLevel_Tooltip", ("XP_MISSING", xpNeededForLevelUp));
         public static void PowerLevelUpSequenceScreen_NewChestTier(Localize label, int chestTier) =>
             label.Show("UI/PowerLevelUpSequenceScreen_NewChestTier", ("CHEST_TIER", chestTier));
-        public static void PowerLevelUpSequenceScreen_StaminaModification(Localize label, int maxStamina, int addtionalStamina) =>
-            label.Show("UI/PowerLevelUp_Max_Stamina_Modification", ("MAX_STAMINA", maxStamina), ("STAMINA_ADDITION", addtionalStamina));
         public static void Notification_AdditionalMissionsAmount(Localize label, int amount) =>
             label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", amount));
         public static void Offer_campaign_discount_Text(Localize label, string discount) =>
             label.Show("Offers/Offer_campaign_discount_Text", ("PERCENT_OFF", discount));
-        public static void SpecialOffer_ExtraValueText(Localize label, string offerConfigId) =>
-            label.Show($"Offers/SpecialOffer_ExtraValueText_{offerConfigId}");
-        public static void SpecialOffer_RarityText(Localize label, string offerConfigId) => label.Show($"Offers/SpecialOffer_RarityText_{offerConfigId}");
         public static void SpecialOffer_DescriptionText_offer_hre_ec_bonus(Localize label, int amount) =>
             label.Show("Offers/SpecialOffer_DescriptionText_offer_hre_ec_bonus", ("BONUS_REWARD_AMOUNT", amount));
-        public static void SpecialOffer_ScarcityText(Localize label, int purchasesLeft) =>
-            label.Show("Offers/OfferTemplate_Stockpile_text", ("AMOUNT", purchasesLeft));
-        public static void SpecialOffer_TimeLeftText(Localize label, string remainingTimeText) =>
-            label.Show("Offers/SpecialOffer_RemainingTimeText", ("TIME_LEFT", remainingTimeText));
         public static void LootLocation_Battle_Title(Localize label, int locationIndex, CampaignType campaignType, string campaignId) =>
             label.Show($"UI/LootLocation_{campaignType}_Battle_Title", ("INDEX", locationIndex + 1));
         public static void LootLocation_Battle_Description(Localize label, string campaignId, CampaignType campaignType) =>
@@ -401,27 +302,19 @@ public static partial class KalnLocalization
             label.Show("UI/LootLocation_Campaign_Crate_Title", ("PART_NUM", partNum), ("CAMPAIGN_NAME", CampaignTitleTerm(campaignId, campaignType)));
         public static void LootLocation_HeroReleaseEvent_Description(Localize label, string factionId) =>
             label.Show("UI/LootLocation_HeroReleaseEvent_Description", ("FACTION", Units.FactionNameTerm(factionId)));
-        public static void LootLocation_LegendaryHeroReleaseEvent_Title(Localize label, int eventNum, int eventsTotal) =>
-            label.Show("UI/LootLocation_LegendaryHeroReleaseEvent_Title_Alternative", ("AMOUNT", eventNum), ("MAX_AMOUNT", eventsTotal));
         public static void LootLocation_Event_Description(Localize label) => label.Show("UI/LootLocation_Event_Crates_Description");
         public static void LootLocation_Waves_HonorYourHeroes_Shards_Description(Localize label, string heroId) =>
             label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Shards_Description", ("HERO_NAME", Units.UnitShortNameTerm(heroId)));
         public static void LootLocation_Waves_HonorYourHeroes_Other_Description(Localize label, string grandAlliance) =>
             label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Other_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance)));
         public static string WavesTrackTerm(string wavesTrackId) => $"UI/WavesScreen_Tab_{wavesTrackId}";
-        public static string LootLocation_NotReached_Flyout() => "UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout";
         public static void LootLocation_Waves_NotReached_Flyout(Localize label, Level unlockLevel) =>
             label.Show("UI/LootLocation_WavesGameMode_NotReached", ("POWER_LEVEL", unlockLevel));
         public static void ProductCost(Localize label, int amount) => label.Show("UI/ProductCost", ("AMOUNT", amount));
-        public static void ShopProductWidget_Badge(Localize label, int amount) => label.Show("UI/StoreSpecial_DoubleGems_Sticker", ("AMOUNT", amount));
-        public static void ShopProductWidget_StockText(Localize label, int amount, int maxAmount) =>
-            label.Show("UI/ShopProductWidget_Stock_Text", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
         public static void ShopProductWidget_RealMoneyCost(Localize label, string displayPrice) =>
             label.Show("UI/ShopProductWidget_RealMoneyCost", ("DISPLAY_PRICE", displayPrice));
         public static void ConfirmPurchasePopup_YouOwnAmount(Localize label, int alreadyOwnedAmount) =>
             label.Show("UI/ConfirmPurchasePopup_YouOwnAmount", ("OWNED_AMOUNT", alreadyOwnedAmount));
-        public static void ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo(Localize label, int alreadyOwnedAmount, int maxAmount) =>
-            label.Show("UI/MoW_Resource_Ammo_ShopConfirmation_Ownership", ("MIN_AMOUNT", alreadyOwnedAmount), ("MAX_AMOUNT", maxAmount));
         public static void ShopScreen_ConfirmationPopup_XpBook_Description(Localize label, int xpGained) =>
             label.Show("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", xpGained));
         public static void ShopScreen_ConfirmationPopup_ShardsForPromotion_Description(Localize label, int ownedAmount, int neededAmount, string unitId) =>
@@ -430,20 +323,10 @@ public static partial class KalnLocalization
             label.Show("UI/ShopScreen_ConfirmationPopup_ShardsForUnlock_Description", ("OWNED", ownedAmount), ("REQUIRED", neededAmount), ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void SummoningPortalConfirmationPopup_Token_Amount(Localize label, int amount) =>
             label.Show("UI/SummoningPortalConfirmationPopup_Token_Amount", ("AMOUNT", amount));
-        public static void ShopScreen_SummoningPortal_Decoration(Localize label, string portalId) => label.Show($"Products/{portalId}_shopDecoration");
-        public static void ShopScreen_SummoningPortal_Description(Localize label, string portalId) => label.Show($"Products/{portalId}_description");
-        public static void ShopScreen_SummoningPortalConfirmationPopup_Decoration(Localize label, string portalId) =>
-            label.Show($"Products/{portalId}_confirmationDecoration");
         public static void SpecialSummoningPortal_Unlocks_In(Localize label, string formattedTime) =>
             label.Show("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", formattedTime));
-        public static void PossibleRewardWithProbability(Localize label, double lootRewardProbability) =>
-            label.Show("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", FormatProbability(lootRewardProbability)));
-        public static void LinearHeroEvent_AdventureOffer_Subtitle(Localize label, string unitId) =>
-            label.Show("Offers/LinearHeroEvent_SpecialOffer_AdventureOffer_Subtitle", ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
         public static void ElderShop_SellShardsPopup_AmountGained(Localize label, int maxAmountOfShardsToSell) =>
             label.Show("UI/ElderShop_SellShardsPopup_AmountGained", ("AMOUNT", maxAmountOfShardsToSell));
-        public static void ElderShop_SellShardsPopup_Headline(Localize label, string unitId) =>
-            label.Show("UI/ElderShopSellPopup_Header", ("CHARACTER", Units.UnitShortNameTerm(unitId)));
         public static void DraftRewardScreen_YouOwn(Localize label, int currentlyOwnedAmount) =>
             label.Show("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", currentlyOwnedAmount));
         public static void ResourceBar_MachinesOfWarAmmo(Localize label, int currentAmmoAmount, int maxAmount) =>
@@ -456,7 +339,6 @@ public static partial class KalnLocalization
             label.Show("UI/MultiDevice_StatusTextConnected", ("USER_NAME", username));
         public static void Time_OneValue(Localize label, string formattedTime) => label.Show("UI/Time_OneValue", ("TIME", formattedTime));
         public static void GuildBoss_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));
-        public static void GuildWar_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));
         public static void HeroReleaseScreen_Leaderboard_RewardChestButton(Localize label, int week) =>
             label.Show("UI/HeroReleaseScreen_Leaderboard_RewardChestButton", ("AMOUNT", week));
         public static void HeroReleaseScreen_SeasonRewardsPopup_title(Localize label, int week) =>
@@ -467,19 +349,8 @@ public static partial class KalnLocalization
         public static void LinearHeroEvent_EventScore(Localize label, int amount) => label.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", amount));
         public static void LinearHeroEvent_EventScore_Stars(Localize label, int amount) =>
             label.Show("UI/LinearHeroEvent_EventScore_Stars", ("AMOUNT", amount));
-        public static void SyncPVP_BPP_PointsToWin(Localize label, int pointsToWin) => label.Show("RawText", ("TEXT", pointsToWin));
         public static void SyncPVP_BPP_TurnTime(Localize label, int seconds) => label.Show("RawText", ("TEXT", Time.CompactTime(seconds, TimeStringUtil.TimeScale.Seconds)));
-        public static void SyncPVP_BPP_TimeBank(Localize label, int seconds) => SyncPVP_BPP_TurnTime(label, seconds);
 
-        /// <param name="position">Counted from 0; less for nobody.</param>
-        public static void Leaderboard_Position(Localize label, int position)
-        {
-            if (position < 0) label.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");
-            else label.SetRawText($"{position + 1}");
-        }
-
-        public static void Guild_Eligibility_Text(Localize text, TimeSpan guildBossContributionThreshold) =>
-            text.Show("UI/Guild_Eligibility_Banner_Label", ("AMOUNT", (int)Math.Ceiling(guildBossContributionThreshold.TotalDays)));
         public static void Guild_Eligibility_Banner_Tooltip(Localize title, Localize description, TimeSpan guildBossContributionThreshold)
         {
             title.Show("UI/Guild_Eligibility_Banner_Tooltip_Title");
@@ -492,22 +363,10 @@ public static partial class KalnLocalization
                 $"UI/GuildBossScreen_ActivityDamage{(damageType == GuildBossPlayerActivityType.BombDamage ? "Bomb" : "Battle")}_{(encounterType == GuildBossEncounterType.Boss ? "GuildBoss" : $"SupportingBattle_{encounterIndex.GetIntValue()}")}",
                 ("PLAYER_NAME", PlayerText.Of(playerName)), ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("BATTLE_NAME", GuildBossScreen_BattleName_Term(bossType, encounterIndex)));
 
-        /// <returns>None for modes that players do not know by name.</returns>
-        public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId = null) => gameMode switch
-        {
-            GameMode.Campaign => "UI/GameMode_Screen_Campaign_Title", GameMode.PvP => "UI/GameMode_Screen_Pvp_Title", GameMode.Waves => "UI/GameMode_Screen_Waves_Title",
-            GameMode.GuildBoss => "UI/GameMode_Screen_GuildBoss_Title", GameMode.TreasureBeach => "UI/GameMode_Screen_TreasureBeach_Title", GameMode.SyncPVP => "UI/SyncPvp_GameModeButton_Title",
-            GameMode.LinearHeroEvent => "UI/LinearHeroEvent_GameModeButton_Headline", GameMode.LegendaryEvent => $"HRE/name_LEG_{legendaryEventFactionId}",
-            GameMode.GuildWars => "UI/GuildWars_GameModeButton_Title", GameMode.MachinesOfWarEvent => "UI/MoWEvent_GameModeButton_Title", GameMode.Survival => "UI/Survival_MainScreen_Title",
-            GameMode.CampaignEvent => "CampaignEvents/Ce_GameModeButton_Title_Campaign",
-            GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => $"Quests/Quest_GameMode_{gameMode}", _ => null,
-        };
         public static void Waves_DeploymentHud_Info(Localize label, string grandAllianceId, int minPowerNeeded) =>
             label.Show("UI/Waves_DeploymentHud_Info", ("GRAND_ALLIANCE", Units.GrandAllianceNameTerm(grandAllianceId)), ("POWER", minPowerNeeded));
         public static void TreasureBeach_DeploymentHud_Info(Localize label, string grandAllianceId) =>
             label.Show("UI/TreasureBeach_DeploymentHud_Info", ("GRAND_ALLIANCE", Units.GrandAllianceNameTerm(grandAllianceId)));
-        public static void Guild_Join_Criteria(Localize text, GuildJoinType guildGuildJoinType) =>
-            text.Show(guildGuildJoinType switch { GuildJoinType.REQUEST_TO_JOIN => "UI/GuildRequest_JoinCriteria_Request", GuildJoinType.AUTO_ACCEPT => "UI/Guilds_JoinCriteria_Open", _ => "" });
         public static void AscendUnitScreen_UnitName(Localize label, string unitId) =>
             label.Show("UI/AscendUnitScreen_UnitName", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void AscendUnitScreen_TrinketSlotUnlockedDescription(Localize label, string unitId) =>
@@ -521,9 +380,5 @@ public static partial class KalnLocalization
             label.Show("UI/ItemAscensionScreen_CTA", ("RARITY", RarityNameTerm((Rarity)itemRarity)));
         public static void HonorYourHeroes_AcceptUnitInfo(Localize label, string unitId) =>
             label.Show("UI/HonorYourHeroes_AcceptUnitInfo", ("NAME", Units.UnitShortNameTerm(unitId)));
-        public static void HeroDetailsScreen_MachineOfWarAbilityUpgrade_AbilityTitle(Localize label, bool isPrimaryAbility) =>
-            label.Show(isPrimaryAbility ? "UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_PrimaryAbilityTitle" : "UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_SecondaryAbilityTitle");
-        public static void AchievementsButton_LockedDescription(Localize label, Level powerLevel) =>
-            label.Show("UI/Achievements_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
     }
 }

@@ -26,29 +26,21 @@ public static partial class KalnLocalization
 
         public static string GrandAllianceTooltipNameTerm(string grandAllianceId) => $"Keywords/Alliance_{grandAllianceId}";
         public static string GrandAllianceNameTerm(string grandAllianceId) => $"UnitDetails/Grand_Alliance_{grandAllianceId}";
-        public static string GrandAllianceName(string grandAllianceId) => HudTexts.Get(GrandAllianceNameTerm(grandAllianceId));
         public static string FactionName(string factionId) => HudTexts.Get(FactionNameTerm(factionId));
         public static void FactionName(Localize label, string factionId) => label.Show(FactionNameTerm(factionId));
-        public static void FactionNameWithIcon(Localize label, string factionId) => label.Show(FactionNameWithIconTerm(factionId));
-        public static void StylizedFactionName(Localize label, string factionId) => label.Show(StylizedFactionNameTerm(factionId));
         public static void FactionDescription(Localize label, string factionId) => label.Show(FactionDescriptionTerm(factionId));
         public static string UnitDescriptionTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_Description";
         public static string LaurelLocationTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_LaurelLocation";
         public static string RankName(int rank) => HudTexts.Get(RankNameTerm(rank));
         public static string RankNameTerm(int rank) => $"UnitDetails/Rank_{rank}";
         public static string RankNameWithIconTerm(int rank) => $"UnitDetails/Rank_{rank}_WithIcon";
-        public static string AffinityNameTerm(UnitAffinity affinity) => AffinityNameTermByString($"{affinity}");
         public static string AffinityNameTermByString(string affinity) => $"UnitDetails/Affinity_{affinity}";
         public static string StylizedAffinityNameTerm(UnitAffinity affinity) => $"UnitDetails/Affinity_Stylized_{affinity}";
         public static void UnitDescription(Localize label, string unitId) => label.Show(UnitDescriptionTerm(unitId));
         public static void UnitShortName(Localize label, string unitId) => label.Show(UnitShortNameTerm(unitId));
         public static void ColouredRarityName(Localize label, UnitRarity? rarity) => label.Show(ColouredRarityNameTerm(rarity));
-        public static void UnitQuote(Localize label, string unitId) => label.Show(UnitQuoteTerm(unitId));
-        public static void UnitTitle(Localize label, string unitId) => label.Show(UnitTitleTerm(unitId));
         public static string UnitTitleTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_Title";
         public static string WeaponDamageProfileRawNameTerm(DamageProfileType damageProfileType) => $"UnitDetails/DamageProfile_Raw_{damageProfileType}_Name";
-        public static void WeaponDamageRawProfileName(Localize label, DamageProfileType damageProfileType) =>
-            label.Show(WeaponDamageProfileRawNameTerm(damageProfileType));
         public static string WeaponDamageProfileNameTerm(DamageProfileType damageProfileType) => $"UnitDetails/DamageProfile_{damageProfileType}_Name";
         public static string WeaponDamageProfileTooltipTerm(DamageProfileType damageProfileType) => $"Keywords/DMG_{damageProfileType}";
         public static void FactionAllianceInfo(Localize label, string factionId) => label.Show($"UnitDetails/Faction_AllianceInfo_{factionId}");

@@ -19,21 +19,6 @@ public static partial class KalnLocalization
         /// <summary>A chance to block of its own, beside the unit's.</summary>
         public readonly record struct AdditionalDamageChance(EffectType EffectType, int Chance, int Damage);
 
-        /// <summary>Title and description of a number; one that it does not know leaves both labels as they are.</summary>
-        public static ShowTitleDescriptionCallback HeroDetails_Stat_Tooltip(ItemStat statType, DamageType armorType) => (title, description) =>
-        {
-            switch (statType.GetStringValue())
-            {
-                case "movement": HeroDetails_Movement(title, description); break;
-                case "shield": HeroDetails_ShieldHealth(title, description); break;
-                case "hp": HeroDetails_Health(title, description); break;
-                case "fixedArmor": HeroDetails_FixedArmor(title, description); break;
-                case "dmg": HeroDetails_Damage(title, description); break;
-                case "armor": HeroDetails_Armor(title, description, armorType); break;
-                case "range": HeroDetails_Range(title, description); break;
-            }
-        };
-
         public static void HeroDetails_Range(Localize title, Localize description)
         {
             HeroDetails_RangeTitle(title);
@@ -59,9 +44,6 @@ public static partial class KalnLocalization
         public static void HeroDetails_Override(Localize info, EffectType effectType, int value) =>
             info.Show("UI/Unit_Stat_Override", ("EFFECT", UnitEffects.Name(effectType, null)), ("VALUE", Size(value)));
 
-        public static void HeroDetails_CompositeEffectEntry(Localize info, StatType statType, int modification, bool isPercent) => info.Show(
-            $"UnitEffects/Generic{(modification < 0 ? "Debuff" : "Buff")}_Entry_Description{(isPercent ? "_Pct" : "")}", ("Stat", Units.StatNameTerm(statType)), ("Amount", Size(modification)));
-
         public static void HeroDetails_CriticalDescription(Localize description, int critDmg, int critChance)
         {
             if (critDmg == 0) description.Show("UI/Unit_Stat_Description_Critical_Zero_Damage", ("CRIT_CHANCE", critChance));
@@ -71,9 +53,6 @@ public static partial class KalnLocalization
         public static void HeroDetails_AdditionalBlockDescription(Localize info, EffectType effectType, int blockDmg, int blockChance, bool isFirstDisplayed) => info.Show(
             isFirstDisplayed ? "UI/Unit_Stat_Description_Block_Exra_First" : "UI/Unit_Stat_Description_Block_Extra",
             ("BLOCK_CHANCE", blockChance), ("BLOCK_DAMAGE", blockDmg), ("EFFECT", UnitEffects.Name(effectType, null)));
-
-        public static void HeroDetails_CustomStatModificationSource(Localize info, EffectType effectType) =>
-            info.Show("UI/Unit_Stat_Modification_Custom", ("EFFECT", UnitEffects.Name(effectType, null)));
 
         /// <summary>Adds a row for each change whose effect is still on the unit, and last what sets the number.</summary>
         public static void CreateModifiableStatDynamicTooltipDefinition(

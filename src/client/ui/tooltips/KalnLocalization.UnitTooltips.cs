@@ -41,22 +41,12 @@ public static partial class KalnLocalization
             CreateModifiableStatDynamicTooltipDefinition(tooltipDefinition, unitEffects, null, new(unitExtraHitsModifications, false), new(unitExtraPierceModifications, true));
         }
 
-        public static void AbilityFirstLevelWithUnlockInfo(
-            Localize title, Localize description, Localize info, string abilityId, UnitRarity rarityNeededToUnlock, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId)
-        {
-            AbilityFirstLevel(title, description, abilityId, abilityConfig, ownerUnitId);
-            Ui.UpgradeAbilityPopup_UnlockText(info, rarityNeededToUnlock);
-        }
-
         public static void AbilityFirstLevel(
             Localize title, Localize description, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId, string? variableValueOverride = null)
         {
             Abilities.Name(title, abilityId, isReleased: true, isActive: null);
             Abilities.CurrentLevelDescription(description, abilityId, abilityConfig, ownerUnitId, isReleased: true, isActive: null, variableValueOverride);
         }
-
-        public static void ItemEquipment_Locked(Localize title, ItemRarity rarityNeededForUnlock) =>
-            title.Show("UI/ItemEquipmentPopup_LockedItem_Tooltip", ("RARITY_NEEDED", Items.NewColouredRarityNameTerm(rarityNeededForUnlock)));
 
         /// <summary>Either label may be missing.</summary>
         public static void Trait(Localize? title, Localize? description, UnitTrait trait, StatefulAbilityConfiguration? traitAbilityConfig)
@@ -67,12 +57,6 @@ public static partial class KalnLocalization
 
         public static void Alliance(Localize tooltip, string allianceId, IEnumerable<string> factionIds) =>
             tooltip.Show(Units.GrandAllianceTooltipNameTerm(allianceId), ("FACTIONS", string.Join("\n", factionIds.Select(Units.FactionName))));
-
-        public static void BattleEndScreen_UnitXp(Localize title, Localize xpForNextLevel, Localize description, int missingXpForNextLevel)
-        {
-            HeroDetails_XpBar(title, description);
-            xpForNextLevel.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", missingXpForNextLevel));
-        }
 
         public static void HeroDetails_HeroDescription(Localize title, Localize description, Localize info, string unitId, string factionId)
         {

@@ -17,9 +17,6 @@ public static partial class KalnLocalization
         public static string? ItemName(ItemConfigId itemConfigId) => Translate(ItemNameTerm(itemConfigId));
         public static void ItemName(Localize label, ItemConfigId itemConfigId) => label.Show(ItemNameTerm(itemConfigId));
         public static string ItemTypeTerm(ItemType itemType) => Ui.ItemSlotNameTerm(itemType);
-
-        public static void ColouredRarityNameWithItemType(Localize label, ItemRarity itemRarity, ItemType itemType) => label.Show(
-            "Items/ColouredRarityName_WithItemType", ("RARITY", RarityNameTerm(itemRarity)), ("RARITY_STYLE", $"Rarity_{itemRarity}"), ("ITEM_TYPE", ItemTypeTerm(itemType)));
     }
 
     public static partial class Upgrades
@@ -30,7 +27,6 @@ public static partial class KalnLocalization
 
     public static partial class LoadingScreens
     {
-        public static void FactionQuote(Localize label, string factionId) => label.Show($"LoadingScreens/{factionId}_Quote");
     }
 
     public static partial class UnitReset

@@ -15,10 +15,6 @@ public static partial class KalnLocalization
             .AddTitle(text => text.Show(Upgrades.UpgradeNameTerm(upgrade.Id))).AddDescription(text => Upgrades.ColouredRarityNameWithUpgrade(text, upgrade.GetRarity())).AddSeparator()
             .Add(new DynamicTooltipUpgradeStat(upgrade.GetItemStat()));
 
-        public static DynamicTooltipDefinition Inventory_XpBook(IXpBookModel xpBook) => new DynamicTooltipDefinition()
-            .AddTitle(text => Consumables.ConsumableName(text, xpBook.Id)).AddDescription(text => Consumables.ColouredRarityName(text, xpBook.GetRarity())).AddSeparator()
-            .AddDescription(text => text.Show("UI/InventoryScreen_XpBook_Tooltip_Description", ("XP", xpBook.GetXp())));
-
         public static void BattlePass_BattleScreen_Info(Localize title, Localize description, int score)
         {
             title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
@@ -31,8 +27,5 @@ public static partial class KalnLocalization
         public static string? CampaignCharacterOffer_OfferContent(IUnitModel unit) =>
             GetTranslatedString("Offers/CampaignCharacterOffer_HeroDescription") is { } text
                 ? ReplaceParamInString(ReplaceParamInString(text, "RARITY", Translate(Units.ColouredRarityNameTerm(unit.GetRarity()))), "UNITNAME", Translate(Units.UnitShortNameTerm(unit.Id))) : null;
-
-        public static void CampaignCharacterOffer_AlreadyInCollection(Localize label, IUnitModel unit) => label.Show(
-            "Offers/CampaignCharacterOffer_HeroDescription", ("RARITY", Translate(Units.ColouredRarityNameTerm(unit.GetRarity()))), ("UNITNAME", Translate(Units.UnitShortNameTerm(unit.Id))));
     }
 }

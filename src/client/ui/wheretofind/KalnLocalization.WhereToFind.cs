@@ -9,17 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class Ui
     {
-        /// <summary>What a kind of place has no words for shows nothing.</summary>
-        /// <param name="resourceCategory">None for an upgrade.</param>
-        public static void LootLocation_Shop_Description(Localize label, ResourceCategory? resourceCategory, ResourceType? resourceType) => label.Show(resourceCategory switch
-        {
-            null => "UI/LootLocation_Shop_Upgrade_Description",
-            ResourceCategory.ItemAscensionResource => "UI/LootLocation_Shop_ForgeTokens_Description",
-            ResourceCategory.Global when resourceType == ResourceType.gold => "UI/LootLocation_Shop_Gold_Description",
-            { } category when category.IsAbilityToken() => "UI/LootLocation_Shop_AbilityToken_Description",
-            _ => NotLocalized,
-        });
-
         public static void LootLocation_SummoningPortal_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType = null) => label.Show(
             resourceCategory == ResourceCategory.Shards ? "UI/LootLocation_SummoningPortal_Shards_Description"
             : resourceCategory.IsAbilityToken() ? "UI/LootLocation_SummoningPortal_AbilityToken_Description"
@@ -142,7 +131,6 @@ public static partial class KalnLocalization
     {
         public delegate void ShopScreen_ConfirmationPopup_ForPromotion_Description(Localize label, int ownedAmount, int neededAmount, string unitId);
 
-        public static void DropTableName(Localize label, string dropTableId) => label.Show(DropTableNameTerm(dropTableId));
         public static string DropTableNameTerm(string dropTableId) => _lootProgression?.GetDropTableLocaKey(dropTableId) is { Length: > 0 } term ? term : $"Loot/{dropTableId}";
 
         /// <summary>How many the player has, and for what they are needed. Who is not there yet has to join first.</summary>
@@ -161,10 +149,5 @@ public static partial class KalnLocalization
                 return null;
             }
         }
-
-        public static void OwnedAndNeededShardsDescription(
-            Localize label, string unitId, int ownedLaurels, List<ResourceAmount>? promotionCosts, List<List<ResourceAmount>>? unlockCosts) => OwnedAndNeededDescription(
-                label, ResourceCategory.Shards, unitId, ownedLaurels, promotionCosts, unlockCosts, Ui.ShopScreen_ConfirmationPopup_ShardsForPromotion_Description,
-                Ui.ShopScreen_ConfirmationPopup_ShardsForUnlock_Description);
     }
 }

@@ -46,12 +46,6 @@ public static partial class KalnLocalization
         public static void Tooltip_Number_Killscore(Localize title, int killpoints, bool addition) => title.Show(
             !addition ? "UI/LegendaryEvent_Tooltip_Number_Killscore" : killpoints == 0 ? "UI/LegendaryEvent_BES_PointsEarned_None" : "UI/LegendaryEvent_BES_KillPoints_Addition", ("AMOUNT", killpoints));
 
-        public static void AmountOfRepeatedTimes(Localize label, int currentEventRunTimes, int eventTotalTimes)
-        {
-            if (currentEventRunTimes == eventTotalTimes) label.Show("UI/LegendaryEvent_Final_Event_Label");
-            else label.Show("UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes), ("MAX_AMOUNT", eventTotalTimes));
-        }
-
         /// <summary>Whether the event comes back, and what becomes of the rest after its last time.</summary>
         public static void RepeatTooltip(
             Localize title, Localize description, Localize text, int currentEventRunTimes, int currentEventMaxRunTimes, int finalEventShardsPerLegShard, int finalEventGoldPerLegCurrency)
@@ -73,33 +67,15 @@ public static partial class KalnLocalization
         public static void LinearHeroEvent_BPP_InfoTooltip_BattleObjective(Localize label, BattleObjective battleObjective) => ShowObjective(
             label, "UI/LinearHeroEvent_BPP_InfoTooltip_" + (battleObjective.ObjectiveType == BattleObjectiveType.NoDamageTakenByAnyHero ? "Perfect_Run" : $"{battleObjective.ObjectiveType}"), battleObjective);
 
-        public static void BattleUnitDeploymentHud_Survival(Localize label, string unitId, Rarity rarity) =>
-            label.Show("UI/Survival_Deploy_Info", ("RARITY", Ui.ColouredRarityNameTerm(rarity)), ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
-
         /// <param name="isAnniversary">It has words of its own, which the label brings.</param>
         public static void InfoTooltip(Localize label, bool isAnniversary)
         {
             if (!isAnniversary) label.Show("UI/LinearHeroEvent_GameMode_InfoTooltip_Description");
         }
-
-        /// <summary>Such as "Rare - Rancivor, battle 3".</summary>
-        public static void LootLocation_Encounter_Title(Localize label, string unitId, int encounterIndex, Rarity rarity)
-        {
-            StringReplaceParameters parameters = new();
-            parameters.AddOrReplaceParameter("EVENT_HERO", GetTranslatedString(Units.UnitShortNameTerm(unitId)));
-            parameters.AddOrReplaceParameter("BATTLE_NUM", $"{encounterIndex + 1}");
-            SetRawTextWithComposition(label, $"{GetTranslatedString(Ui.ColouredRarityNameTerm(rarity))} - {GetTranslatedString("UI/LootLocation_LinearHeroEvent_Encounter_Title")}", parameters);
-        }
     }
 
     public static partial class HeroReleaseScreenLoca
     {
-        /// <param name="max">None after the last step.</param>
-        public static void ShardProgressBar_Text(Localize label, int current, int? max)
-        {
-            if (max is { } needed) label.Show("UI/HeroReleaseScreen_ShardProgressBar_Text", ("CURRENT", current), ("MAX", needed));
-            else label.Show("UI/HeroReleaseScreen_ShardProgressBar_Text_Full", ("CURRENT", current));
-        }
     }
 
     // Where the points of a legendary battle come from

@@ -23,16 +23,6 @@ public static partial class KalnLocalization
 
         public static string Timer_Phase_Term(GuildWarsStatus status) =>
             status switch { GuildWarsStatus.War => "UI/GuildWars_Timer_Phase_War", GuildWarsStatus.Preparation => "UI/GuildWars_Timer_Phase_Preparation", _ => "UI/GuildWars_Timer_Phase_None" };
-        public static void Timer_Phase(Localize label, GuildWarsStatus guildWarsStatus) => label.Show(Timer_Phase_Term(guildWarsStatus));
-
-        public static void WarZoneView_Tab_Loca(Localize label, bool isClaimable, string? playerName)
-        {
-            if (isClaimable) label.Show("UI/GuildWars_WarZone_Tab_Claimable");
-            else if (playerName != null) label.SetRawText(PlayerText.Of(playerName));
-        }
-
-        public static void WarZoneWidget_Points(Localize label, int amount) =>
-            label.Show("UI/GuildWars_WarZoneWidget_Points", ("AMOUNT", Resources.Thousands_Format(amount / 1000, formatAsNumber: false)));
 
         public static void BattlefieldStatus(Localize label, int battlefieldLevel)
         {
@@ -48,13 +38,6 @@ public static partial class KalnLocalization
         public static void BattlefieldSelection_Info_Tooltip_Multiplier(Localize label, int amount) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier", ("SCORE_MULTIPLIER", amount / 100f));
 
-        /// <param name="amount">None while it is not known.</param>
-        public static void BattlefieldSelection_LevelWidget_Guilds(Localize label, int? amount)
-        {
-            if (amount is { } guilds) label.Show("UI/GuildWars_BattlefieldSelection_Guilds_Amount", ("AMOUNT", guilds));
-            else label.Show("UI/GuildWars_BattlefieldSelection_Guilds_Amount_Loading");
-        }
-
         public static void BattlefieldSelection_Zones_Condition3(Localize label, int guildPower) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Condtition3", ("GUILD_LEVEL", Resources.Thousands_Format(guildPower / 1000, formatAsNumber: true)));
 
@@ -64,14 +47,6 @@ public static partial class KalnLocalization
         {
             if (positionMax is { } last) label.Show("UI/GuildWars_Leaderboard_Section_Header", ("RANGE_MIN", positionMin + 1), ("RANGE_MAX", last + 1));
             else label.Show("UI/GuildWars_Leaderboard_Section_Header_Last", ("RANGE_MIN", positionMin + 1));
-        }
-
-        /// <param name="enemyRatio">None before there is an enemy.</param>
-        public static void WarStatusPopupPowerRatioLabel(Localize label, float friendlyRatio, float? enemyRatio)
-        {
-            var own = ("FRIENDLY_POWER", (object)$"{friendlyRatio:N0}");
-            if (enemyRatio is { } enemy) label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", own, ("ENEMY_POWER", $"{enemy:N0}"));
-            else label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly", own);
         }
 
         public static void ScoreSystem_Tooltip_Description(Localize label, GuildWarPossibleScoreBreakDown scores) => label.Show(
