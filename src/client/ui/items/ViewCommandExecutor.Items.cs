@@ -71,6 +71,12 @@ public sealed partial class ViewCommandExecutor
 
     public void AscendItemWithConfirmationCommand(IItemModel ascendingItem, Action? onCancelAction, Action? onTimeoutAction, Action<IItemModel?>? onConfirmAction)
     {
+        // What the forge has taken already is still seen until its page is filled anew.
+        if (menus.Player.itemProgression.GetItem(ascendingItem.ItemId!) == null)
+        {
+            menus.Refresh();
+            return;
+        }
         menus.forgeConfirmation.Get()!.ShowForAscension(ItemAscensionCosts.Of(ascendingItem.AscensionCosts()), onCancelAction, Ascend);
 
         void Ascend()

@@ -70,6 +70,8 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
 
     public void HandleOnDonateButtonClicked()
     {
+        // Another wish may have taken the last piece.
+        RefreshOwnedAmount();
         if (_isMine) FlyoutManager?.ShowGenericMessage(KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsMine, _donate.SceneObject);
         else if (_isFulfilled) FlyoutManager?.ShowGenericMessage(KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsFulfilled, _donate.SceneObject);
         else if (!_iHaveResource)

@@ -89,7 +89,10 @@ public sealed class TemplateOfferWidget : Behaviour
         (_currentOfferProduct, _displayLocation, IsOfferVisible, _lastImprovementState) = (currentOfferProduct, displayLocation, false, null);
         SceneObject.Name = $"Offer - {currentOfferProduct.offerConfigId}";
         var state = currentOfferProduct.GetPurchaseState(Now);
-        ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig.GetProductViewLayoutConfig(currentOfferProduct, displayLocation, state, out _productViewLayoutConfig, out _productViewConfig);
+        var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
+        // What has no look of its own once it is sold keeps the one that it had.
+        if (!views.HasViewConfigForDisplayLocation(currentOfferProduct, displayLocation, state)) state = PurchasableState.IsPurchasable;
+        views.GetProductViewLayoutConfig(currentOfferProduct, displayLocation, state, out _productViewLayoutConfig, out _productViewConfig);
         if (_productViewLayoutConfig == null || _productViewConfig == null)
             ComposerLog.Error($"Missing visual config for product {currentOfferProduct.TryGetProductId()} at display location {displayLocation} and product purchase state {state}");
         SeenWatcher.Watch(this, () => SetVisible(true));
@@ -261,7 +264,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private void UpdatePrice(OfferFrame frame)
     {
         var canPay = _currentOfferProduct?.cost is { } cost && Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
-        var isSold = Is("show_out_of_stock");
+        var isSold = Is("show_out_of_stock") || _currentOfferProduct?.GetPurchaseState(Now) == PurchasableState.IsOutOfStock;
         frame.Look(isSold ? "button.off" : !canPay ? "button" : _isMain ? "button.primary" : Is("skip_purchase_confirmation") || Is("is_free") ? "button.green" : "button.info", canPay);
         frame.PurchaseButton.Interactable = !isSold;
     }
@@ -269,7 +272,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private void UpdateTimerTexts(OfferFrame frame)
     {
         var left = Player.productsProgression.GetTimeLeftForOffer(_currentOfferProduct!.offerProductId);
-        var text = _productViewLayoutConfig!.timerText;
+        var text = _productViewLayoutConfig?.timerText ?? "";
         frame.TimeLeftGroup.SetActive(text != "" && left > TimeSpan.Zero);
         if (text == "" || left <= TimeSpan.Zero) return;
         _localParameters.AddOrReplaceParameter("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left));
