@@ -12,10 +12,14 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
+    /// <summary>What fails by chance can't be found again. The engine's tests know no draws.</summary>
+    static void RepeatDraws() => Type.GetType("KalnCore.Seeds, KalnCore")?.GetMethod("Repeat", [typeof(int)])!.Invoke(null, [1]);
+
     sealed class Executor(AssemblyName name, ISourceInformationProvider source, IMessageSink sink) : XunitTestFrameworkExecutor(name, source, sink)
     {
         protected override async void RunTestCases(IEnumerable<IXunitTestCase> cases, IMessageSink messages, ITestFrameworkExecutionOptions options)
         {
+            RepeatDraws();
             using var runner = Environment.GetEnvironmentVariable("KALN_SHARES") is { Length: > 0 } folder
                 ? new Runner(folder, TestAssembly, cases, DiagnosticMessageSink, messages, options)
                 : new XunitTestAssemblyRunner(TestAssembly, cases, DiagnosticMessageSink, messages, options);
@@ -36,6 +40,7 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
                 if (end.IsCancellationRequested) break;
                 if (Take(share.Key) is not { } mark) continue;
                 var start = Stopwatch.GetTimestamp();
+                RepeatDraws();
                 foreach (var collection in share.GroupBy(c => c.TestMethod.TestClass.TestCollection, TestCollectionComparer.Instance))
                     sum.Aggregate(await RunTestCollectionAsync(bus, collection.Key, collection, end));
                 File.WriteAllText(mark, $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {share.Key}\n");

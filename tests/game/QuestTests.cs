@@ -13,6 +13,7 @@ public class QuestTests
     [Fact, Trait("Category", "Slow")]
     public void CampaignBattlesFinishTheDailyQuests()
     {
+        Seeds.Repeat(1);
         GameContent content = GameContent.Load(Folders.Content);
         Dictionary<string, QuestGroupDto> groups = content.Config.quests.groups!.Where(group => group.Key is "daily" or "laundryList").ToDictionary();
         foreach (var (group, config) in groups.Values.SelectMany(group => group.quests.Select(config => (group, config))).ToList())
