@@ -8,13 +8,6 @@ namespace KalnCore
         public static bool TryParse<TEnum>(string? value, out TEnum result) where TEnum : struct, System.Enum =>
             System.Enum.TryParse(value, out result);
 
-        /// <summary>The value after this one, where negative values come last. After the last, and for a value that is no member, the first.</summary>
-        public static TEnum NextValueOrFirst<TEnum>(this TEnum value) where TEnum : struct, System.Enum
-        {
-            TEnum[] values = Values<TEnum>.All;
-            return values[(Array.IndexOf(values, value) + 1) % values.Length];
-        }
-
         /// <summary>Whether <paramref name="variable"/> has every bit of <paramref name="value"/>, which must be one member of its enumeration.</summary>
         public static bool HasValue(this System.Enum variable, System.Enum value)
         {

@@ -5,7 +5,7 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
-sealed class Painter(World world) : IPainter
+sealed class Painter(World world)
 {
     const int MostLayers = 3;
 
@@ -18,10 +18,8 @@ sealed class Painter(World world) : IPainter
     /// <summary>Those drawn last, the latest at the end.</summary>
     readonly List<SceneView> lately = [];
     RenderTexture2D page, scene, target;
+    RenderTexture screen = new(1, 1);
     bool isKept;
-
-    /// <summary>The page as render passes know it.</summary>
-    public RenderTexture Drawn { get; private set; } = new(1, 1);
 
     public void Paint()
     {
@@ -30,8 +28,8 @@ sealed class Painter(World world) : IPainter
         var (width, height, isNew) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y, false);
         if (page.Texture.Width != width || page.Texture.Height != height)
         {
-            EngineObject.DestroyNow(Drawn);
-            page = CardPage.Of(Drawn = new RenderTexture(width, height) { Name = "Screen" }).Page;
+            EngineObject.DestroyNow(screen);
+            page = CardPage.Of(screen = new RenderTexture(width, height) { Name = "Screen" }).Page;
             isNew = true;
         }
         var cameras = world.Live<Engine.Camera>();
@@ -49,7 +47,7 @@ sealed class Painter(World world) : IPainter
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
         // A calm scene stays on a page of its own, from which every second frame takes it.
-        var isCalm = slowCard && RenderPasses.All.Count == 0 && AreCalm(cameras);
+        var isCalm = slowCard && AreCalm(cameras);
         var isReused = isKept = isCalm && !isKept && !isNew && scene.Texture.Width == width && scene.Texture.Height == height;
         if (isCalm && (scene.Texture.Width != width || scene.Texture.Height != height))
         {
@@ -210,31 +208,13 @@ sealed class Painter(World world) : IPainter
     void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
     {
         canvases.Paint(graphics, world.ScreenSize, camera);
-        RunPasses(camera, camera.LastInStack < 0);
-        for (var i = 0; i < camera.Stack.Count; i++)
+        foreach (var over in camera.Stack)
         {
-            if (camera.Stack[i] is not { ActiveAndEnabled: true } over) continue;
+            if (over is not { ActiveAndEnabled: true }) continue;
             View(over).DrawAlone(over, At(over, height), Resume);
             canvases.Paint(graphics, world.ScreenSize, over);
             drawn.Add(over);
-            RunPasses(over, i == camera.LastInStack);
         }
-    }
-
-    void RunPasses(Engine.Camera camera, bool last)
-    {
-        if (RenderPasses.All.Count == 0) return;
-        Raylib.EndTextureMode();
-        RenderPasses.Run(camera, last, this);
-        Resume();
-    }
-
-    public void Blit(Texture from, RenderTexture to, Engine.Material? material, int pass)
-    {
-        var (source, target) = (new Texture2D { Id = Cards.Find(from), Width = from.Width, Height = from.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 }, CardPage.Of(to).Page);
-        var amount = Engine.Shader.Id("_Amount");
-        var reach = material is { } m && m.Has(amount) ? m.Get<float>(amount) : 0;
-        Screens.Pass(SceneShaders.Spread, source, target, "uStep", reach <= 0 ? default : pass == 0 ? new(reach / to.Width, 0) : new(0, reach / to.Height));
     }
 
     static Rectangle At(Engine.Camera camera, int height) => camera.Pixels is var p ? new(p.X, height - p.Y - p.Height, p.Width, p.Height) : default;

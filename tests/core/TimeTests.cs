@@ -70,10 +70,7 @@ public class TimeTests
     [Fact]
     public void DatesConvert()
     {
-        const long day = 86_400_000;
         Assert.Equal(DateTime.UnixEpoch, new Timestamp<Milliseconds, Server>(0).ToDateTime());
-        Assert.Equal(new DateTime(1970, 1, 1), (day - 1).GetDay());
-        Assert.Equal(new DateTime(1970, 1, 2), day.GetDay());
         Assert.Equal(-1, DateTime.UnixEpoch.AddMilliseconds(-1.5).ToMillisSince1970Long());
     }
 
@@ -94,13 +91,6 @@ public class TimeTests
     [InlineData(61, true, "61")]
     [InlineData(-1, true, "-1")]
     public void ClockNumbers(int number, bool leadingZero, string text) => Assert.Equal(text, TimeString.GetCachedStringValue(number, leadingZero));
-
-    [Fact]
-    public void ClockTextsLeaveOutDays()
-    {
-        Assert.Equal("01:02:05", TimeSpan.FromSeconds(3725).FastHourMinuteSecondFormat());
-        Assert.Equal("02:00:00", TimeSpan.FromHours(26).FastHourMinuteSecondFormat());
-    }
 
     [Fact]
     public async Task AQuickTaskLastsAtLeastItsTime()

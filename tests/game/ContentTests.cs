@@ -160,7 +160,8 @@ public sealed class ContentTests
         Assert.All(Enumerable.Range(1, battles.Campaign.Count), number =>
         {
             var battle = battles.CreateCampaignBattle(number, battles.GetExpectedHeroes(number).Heroes.Take(1));
-            Assert.Equal(battle.GetMaxAmountOfUnitsToBring(most, TeamId.Team1_Default, TeamPlayerIndex.Player1), Math.Min(battles.Campaign[number - 1].spawnpoints, most));
+            var places = battle.Board.SpawnPointSets[battle.SpawnPointSetIndex].GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)!.SpawnPoints.Count;
+            Assert.Equal(Math.Min(places, most), Math.Min(battles.Campaign[number - 1].spawnpoints, most));
         });
     }
 }

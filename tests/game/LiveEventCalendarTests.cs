@@ -238,7 +238,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         for (int day = 0; day < Days; day++)
         {
             Start(day);
-            var menus = MenuPage.OpenMenus(_player, _content);
+            var menus = new MadeUpWorld(_player, _content).Menus;
             menus.navigation.ToGameModes();
             Look();
             foreach (var button in SceneObject.FindAll<ALiveEventGameModeButton>().Where(it => it.ActiveAndEnabled && it.Transform.Parent!.Parent!.SceneObject.ActiveInHierarchy).ToList())

@@ -139,18 +139,10 @@ public class ScenePaintingTests
         return block;
     }
 
-    sealed class Copy(RenderTexture to, string camera) : IRenderPass
-    {
-        public int Runs;
-        public bool Wants(Camera c, bool last) => Runs == 0 && (camera == "" ? last : c.SceneObject.Name == camera);
-        public void Draw(IPainter painter) { Runs++; painter.Blit(painter.Drawn, to, null, 0); }
-    }
-
     [Fact]
     public void Cameras_and_their_canvases_lie_over_each_other_in_the_order_of_the_stack()
     {
-        RenderTexture board = new(100, 100), all = new(100, 100), far = new(100, 100);
-        Copy afterBoard = new(board, "Base"), afterAll = new(all, "");
+        RenderTexture far = new(100, 100);
         Color[] middle = [];
         var picture = CanvasPaintingTests.Shoot("stack", 300, 300, world =>
         {
@@ -168,23 +160,19 @@ public class ScenePaintingTests
             var canvas = new SceneObject("Canvas").Add<Canvas>();
             (canvas.Mode, canvas.Camera) = (CanvasMode.Camera, ui);
             CanvasPaintingTests.Box(canvas.SceneObject, 0, 0, 300, 300, new(0, 0, 1));
-            RenderPasses.All.AddRange([afterBoard, afterAll]);
             var depth = Make("Distance", 1, CameraType.Overlay);
             depth.Target = far;
             world.FrameEnded += () =>
             {
                 depth.Render(Shader.Find("Kaln/Unit"));
-                middle = [board.Read()[50 * 100 + 25], all.Read()[50 * 100 + 25], far.Read()[50 * 100 + 25], far.Read()[5 * 100 + 95]];
+                middle = [far.Read()[50 * 100 + 25], far.Read()[5 * 100 + 95]];
             };
         });
         var pixels = picture.Read();
         void Is(Func<Color, bool> right, Color c, string what) => Assert.True(right(c), $"{what}: {c}");
         Is(c => c.B > 0.8f && c.R < 0.2f, pixels[150 * 300 + 75], "the interface hides the board");
         Is(c => c.G > c.B * 1.8f, pixels[150 * 300 + 195], "the hero stands before the interface");
-        Is(c => c.R > c.B * 1.8f, middle[0], "a copy of the board lacks the interface");
-        Is(c => c.B > 0.8f, middle[1], "a copy of all has it");
-        Is(c => MathF.Abs(c.R - 0.4f) < 0.06f, middle[2], "distance of the block");
-        Is(c => c.R > 0.99f, middle[3], "distance of nothing");
-        Assert.Equal((1, 1), (afterBoard.Runs, afterAll.Runs));
+        Is(c => MathF.Abs(c.R - 0.4f) < 0.06f, middle[0], "distance of the block");
+        Is(c => c.R > 0.99f, middle[1], "distance of nothing");
     }
 }

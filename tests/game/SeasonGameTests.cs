@@ -60,7 +60,8 @@ public sealed class SeasonGameTests
         Assert.Equal((isSeason ? 1 : 2, days - 1), (prizes, letters));
         Assert.Equal(isSeason ? 16 : 2, quests);
         Assert.InRange(chests, 2, 3);
-        if (isSeason) Assert.True(progression.SeasonalEventProgression.HasCompletedAllMilestones() && !progression.SeasonalEventProgression.CanClaimEventPointReward());
+        var season = progression.SeasonalEventProgression;
+        if (isSeason) Assert.True(season.GetEventPoints() >= season.GetMilestoneRewards()[^1].Cost!.Amount && !season.CanClaimEventPointReward());
         else Assert.True(progression.UnitProgression.HasUnitUnlocked(Newcomer));
         Assert.Empty(game.Errors);
 

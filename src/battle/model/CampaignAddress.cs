@@ -36,10 +36,6 @@ public readonly struct CampaignAddress : IEquatable<CampaignAddress>
         (LocationIndex, LocationIndexInPart, Part, IsBossLevel) = (locationIndex, locationIndexInPart, part, isBossLevel);
     }
 
-    /// <summary>The first location of a part.</summary>
-    public static CampaignAddress CreateFromPart(int part, CampaignType campaignType, string campaignId) =>
-        new(part * Config[campaignType].LevelsPerPart, campaignType, campaignId);
-
     public static string GetUniqueCampaignId(CampaignType campaignType, string campaignId) => $"{(int)campaignType}.{campaignId}";
 
     public static bool GetIsBossLevel(int locationIndex, CampaignType campaignType)

@@ -72,15 +72,6 @@ public static class ListExtensions
 
 public static class EnumerableExtensions
 {
-    /// <summary>Walks a snapshot taken at the first step, so that the source may change meanwhile.</summary>
-    public static IEnumerable<T> IterateOverCopy<T>(this IEnumerable<T> sequence)
-    {
-        // A walk that stops early leaves its copy to the collector: whoever stopped it may still hold the list's elements.
-        List<T> copy = ListPool<T>.Get(sequence);
-        for (int i = 0; i < copy.Count; i++) yield return copy[i];
-        ListPool<T>.Release(copy);
-    }
-
     public static TResult Reduce<T, TResult>(this IEnumerable<T> sequence, TResult initialValue, Func<TResult, T, TResult> reduceFunc) =>
         sequence.Aggregate(initialValue, reduceFunc);
 

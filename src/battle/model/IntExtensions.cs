@@ -6,10 +6,6 @@ namespace KalnBattle;
 
 public static class IntExtensions
 {
-    /// <summary>The index wrapped into an array of that length.</summary>
-    public static int WrapArrayIndex(this int index, int arrayLength) =>
-        arrayLength == 0 ? index : (index % arrayLength + arrayLength) % arrayLength;
-
     public static bool IsEven(this int value) => (value & 1) == 0;
 
     /// <summary>The share in whole percent, cut toward zero; 0 of nothing.</summary>

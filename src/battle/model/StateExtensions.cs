@@ -31,9 +31,6 @@ public static class StateExtensions
     /// <summary>The live list, in the order in which the players were added.</summary>
     public static List<IEntity> GetPlayers(this IMatchState state) => state.GetAllWith<PlayerComponent>();
 
-    public static List<IEntity> GetPlayersWithoutType(this IMatchState state, IReadOnlyList<PlayerType> playerTypesToExclude) =>
-        state.GetPlayers().FindAll(player => !playerTypesToExclude.Contains(player.GetComponent<PlayerComponent>().Type));
-
     public static IEntity? GetPlayerOfType(this IMatchState state, PlayerType playerType)
     {
         foreach (var player in state.GetPlayers())
@@ -92,14 +89,6 @@ public static class StateExtensions
             var otherTeamId = other.GetComponent<PlayerComponent>().TeamId;
             if (otherTeamId != teamId && (includeEnvironment || otherTeamId != TeamId.Environment)) yield return other;
         }
-    }
-
-    public static IEnumerable<IEntity> GetFriendlyPlayers(this IMatchState state, IEntity player)
-    {
-        var teamId = player.GetComponent<PlayerComponent>().TeamId;
-        foreach (var other in state.GetPlayers())
-            if (other.Id != player.Id && other.GetComponent<PlayerComponent>().TeamId == teamId)
-                yield return other;
     }
 
     public static int GetAmountOfTurnsEndedWithoutPlayerType(this IMatchState state, IReadOnlyList<PlayerType> playerTypesToExclude)

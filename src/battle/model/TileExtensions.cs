@@ -159,14 +159,6 @@ public static class TileExtensions
         return false;
     }
 
-    public static bool IsAdjacentToAll(this IEntity tile, IReadOnlyList<IEntity> otherTiles)
-    {
-        for (var i = 0; i < otherTiles.Count; i++)
-            if (!tile.IsAdjacentTo(otherTiles[i]))
-                return false;
-        return true;
-    }
-
     public static bool IsWater(this IEntity tile) => tile.IsTerrain("Water");
     public static bool IsBrokenIce(this IEntity tile) => tile.IsTerrain("BrokenIce");
     public static bool IsTallGrass(this IEntity tile) => tile.IsTerrain("DryBush");

@@ -17,13 +17,6 @@ public static partial class UnitExtensions
     public static bool IsMachinePrimaryAbilityType(this IEntity unit, AbilityType abilityType) =>
         abilityType.ActiveAbility == unit.GetMachinePrimaryAbilityType();
 
-    public static bool HasAbilitiesBlocked(this IEntity unit, bool includeNormalAttack)
-    {
-        if (!unit.IsActor()) return false;
-        var abilities = unit.GetComponent<ActiveAbilityComponent>();
-        return includeNormalAttack ? abilities.NormalAttackIsBlocked() : abilities.ActiveAbilitiesAreBlocked();
-    }
-
     public static bool IsAbilityBlocked(this IEntity unit, ActiveAbilityType abilityType)
     {
         if (!unit.IsActor()) return false;

@@ -45,9 +45,6 @@ public static partial class UnitExtensions
     public static List<MultiValueStatEntry> GetMultiValueStat(this IEntity unit, StatType statType) =>
         MultiValueStatComponentOf(unit, statType).GetAllValues();
 
-    public static MultiValueStatEntry? GetMultiValueStatEntry(this IEntity unit, StatType statType, EntityId id) =>
-        MultiValueStatComponentOf(unit, statType).GetValueByEntity(id);
-
     /// <summary>The damage that a chance to block blocks: that of the same source, else the unit's own.</summary>
     public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance)
     {

@@ -46,7 +46,6 @@ public interface IBattleStatisticQuery
     List<string> GetAliveMainUnitIdsOfPlayer(bool includeMachines);
     List<string> GetAllMainUnitIdsOfPlayer();
     List<string> GetLineupOfPlayer();
-    List<string> GetLineupWithUnitsAndMachinesOfPlayer();
 
     /// <summary>Dead units too. The lists come from the pool, and the caller gives them back.</summary>
     void PutPlayerAndEnemyUnits(

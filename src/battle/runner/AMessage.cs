@@ -24,8 +24,6 @@ public interface IMessage
     bool WasExecuted { get; }
     EntityId EntityId { get; }
 
-    void AddExecutionStackTrace();
-
     /// <summary>The texts of all nodes down to this one, each after a "/".</summary>
     string GetPath();
 
@@ -38,11 +36,7 @@ public abstract class AMessage : IMessage
     public const LogLevel DOUBLE_EXECUTION_LOG_LEVEL = LogLevel.Warning;
     public const LogLevel EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL = LogLevel.Warning;
 
-    /// <summary>For finding out who plays a message twice; costs much.</summary>
-    public static readonly bool KEEP_EXECUTION_STACK_TRACES = false;
-
     public GroupMessage? Parent { get; private set; }
-    public List<string> ExecutionStackTraces { get; } = [];
 
     public abstract bool IsStep { get; }
     public abstract bool IsGroup { get; }
@@ -62,11 +56,6 @@ public abstract class AMessage : IMessage
     }
 
     public void SetParent(GroupMessage? groupMessage) => Parent = groupMessage;
-
-    public void AddExecutionStackTrace()
-    {
-        if (KEEP_EXECUTION_STACK_TRACES) ExecutionStackTraces.Add(Environment.StackTrace);
-    }
 
     public string GetPath() => $"{Parent?.GetPath()}/{this}";
 

@@ -62,16 +62,6 @@ public class GroupMessage : AMessage
 
     public int Count() => _messages.Count;
 
-    public int RemainingCount()
-    {
-        int count = 0;
-        for (int i = _nextMessageIndex; i < _messages.Count; i++)
-        {
-            if (!_messages[i].WasExecuted) count++;
-        }
-        return count;
-    }
-
     public List<IMessage> GetAllRemaining(ICollection<IMessage>? except = null)
     {
         List<IMessage> remaining = [];

@@ -311,7 +311,6 @@ public sealed class TutorialPopupPopup : Behaviour
     public float Alpha => canvasGroup.Alpha;
     public void EnableCloseButton(bool enable) => closeButton.Interactable = enable;
     public void ResetStartTime() => (startTime, canvasGroup.Alpha) = (Clock.RealNow, 0);
-    public bool HasTextChanged() => message.Text != (overrideText ?? Part?.GetDialogText() ?? "");
 
     public void SetText(string text)
     {

@@ -17,14 +17,6 @@ public static partial class KalnLocalization
             description.Term = TraitDescriptionTerm(trait);
             ClickableTextLinks.On(description.Label, traitAbilityConfig);
         }
-
-        public static void RealtimeDataDescription(Localize label, UnitTrait trait, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData)
-        {
-            label.Get<TermParameters>()?.Clear();
-            SetAbilityParameters(label, $"{trait}", abilityConfig);
-            SetAbilityRealtimeDataParameters(label, abilityRealtimeData);
-            label.Term = RealtimeDataDescriptionTerm(trait);
-        }
     }
 
     public static partial class UnitEffects
@@ -78,10 +70,6 @@ public static partial class KalnLocalization
             if (isReleased) Describe(label, CurrentLevelDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId, variableValueOverride);
             else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
         }
-
-        public static void RealtimeDataDescription(
-            Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData, string? ownerUnitId) =>
-            Describe(label, RealtimeDataDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId);
 
         private static string ComingSoon(bool? isActive) => isActive == true ? "Abilities/ComingSoonActive" : "Abilities/ComingSoonPassive";
 

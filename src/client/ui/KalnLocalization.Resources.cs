@@ -99,16 +99,6 @@ public static partial class KalnLocalization
 
     public static partial class Time
     {
-        public static string DaysHoursMinutesFormat(TimeSpan value)
-        {
-            List<string> parts = [];
-            if (value.Days >= 1) parts.Add(CompactTime(value.Days, TimeStringUtil.TimeScale.Days));
-            if (value.Hours >= 1) parts.Add(CompactTime(value.Hours, TimeStringUtil.TimeScale.Hours));
-            if (value.Minutes >= 1) parts.Add(CompactTime(value.Minutes, TimeStringUtil.TimeScale.Minutes));
-            else if (value.TotalSeconds < 60) parts.Add(" " + CompactTime(1, TimeStringUtil.TimeScale.Minutes));
-            return string.Join(' ', parts);
-        }
-
         public static string DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan value) => Largest(value) ?? "<" + CompactTime(1, TimeStringUtil.TimeScale.Minutes);
 
         public static string CompactTime(int value, TimeStringUtil.TimeScale timeScale) =>

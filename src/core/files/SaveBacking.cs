@@ -80,19 +80,4 @@ public static class QMFileUtil
 
 public static class SaveFileUtil
 {
-    /// <summary>Writes bytes to an absolute path. A failure is logged, not passed on.</summary>
-    public static void SaveFile(string filename, byte[]? data)
-    {
-        try
-        {
-            data ??= [];
-            QMFileUtil.CreateDirectoryForFile(filename);
-            AtomicFile.Write(filename, stream => stream.Write(data));
-            QMLogger.LogDebug($"Saved file: {filename} with byte count: {data.Length}");
-        }
-        catch (Exception e)
-        {
-            QMLogger.LogWarning($"Error saving file {filename}: {e.Message}");
-        }
-    }
 }

@@ -18,9 +18,6 @@ public static class DateTimeExtensions
         timestamp.ToLong().ToDateTimeUtcFromUnixMs();
 
     public static Time<Milliseconds> ToTime(this TimeSpan timeSpan) => new(timeSpan.Ticks / TimeSpan.TicksPerMillisecond);
-
-    /// <summary>The same calendar day at midnight, of unspecified kind.</summary>
-    public static DateTime ToDateWithoutTime(this DateTime dateTime) => new(dateTime.Year, dateTime.Month, dateTime.Day);
 }
 
 public static class LongExtensions
@@ -29,9 +26,6 @@ public static class LongExtensions
         DateTime.UnixEpoch.AddTicks(Math.Clamp(millisecondsSince1970, -62135596800000, 253402300799999) * TimeSpan.TicksPerMillisecond);
 
     public static DateTime? ToDateTimeUtcFromUnixMs(this long? millisecondsSince1970) => millisecondsSince1970?.ToDateTimeUtcFromUnixMs();
-
-    /// <summary>The UTC calendar day.</summary>
-    public static DateTime GetDay(this long millisecondsSince1970) => millisecondsSince1970.ToDateTimeUtcFromUnixMs().ToDateWithoutTime();
 }
 
 public static partial class StringExtension
@@ -69,9 +63,5 @@ public static class TimeString
 
 public static class TimeSpanExtensions
 {
-    /// <summary>"01:02:05". Whole days are not shown.</summary>
-    public static string FastHourMinuteSecondFormat(this TimeSpan value) => string.Concat(
-        [Part(value.Hours), ":", Part(value.Minutes), ":", Part(value.Seconds)]);
-
     private static string Part(int number) => TimeString.GetCachedStringValue(number, true);
 }

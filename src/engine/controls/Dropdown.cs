@@ -40,7 +40,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         all.SetParent(Transform, false);
         (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (default, Vector2.One, default);
         var canvas = list.Add<Canvas>();
-        (canvas.OverrideSorting, canvas.SortingOrder, canvas.SortingLayer) = (true, InFront, Canvas.Of(Transform.Parent)?.Sorting.SortingLayer ?? canvas.SortingLayer);
+        (canvas.OverrideSorting, canvas.SortingOrder) = (true, InFront);
         list.Add<Raycaster>();
         // Taps beside the options close them, wherever they stand.
         var rest = new SceneObject("Blocker", typeof(HitArea), typeof(Button));

@@ -39,15 +39,6 @@ public static class EventRouter
     /// <summary>Calls all enabled handlers on the target; false when it has none.</summary>
     public static bool Send<T>(SceneObject target, Action<T> call) where T : class => Send(target, call, static (T handler, Action<T> c) => c(handler));
 
-    /// <summary>The same on the nearest object, upwards, that has a handler; returns that object.</summary>
-    public static SceneObject? SendUp<T>(SceneObject from, Action<T> call) where T : class
-    {
-        var target = Handler<T>(from);
-        if (target is not null)
-            Send(target, call);
-        return target;
-    }
-
     /// <summary>Presses and releases in one call.</summary>
     public static void TapAt(Vector2 screen)
     {

@@ -22,7 +22,6 @@ public sealed class Canvas : Behaviour
     /// <summary>World units of a canvas unit, where no camera tells otherwise.</summary>
     internal const float Unit = 1 / 85f;
 
-    const string DefaultLayer = "Default";
 
     public CanvasMode Mode { get; set => Set(ref field, value); }
     public Camera? Camera { get; set => Set(ref field, value); }
@@ -63,25 +62,12 @@ public sealed class Canvas : Behaviour
 
     /// <summary>Sorts apart from the canvas around it. Outermost canvases always do.</summary>
     public bool OverrideSorting { get; set; }
-    public string SortingLayer { get; set; } = DefaultLayer;
-
-    /// <summary>0 is the rearmost layer.</summary>
-    public int LayerRank => RankOf(Sorting.SortingLayer);
     public int SortingOrder { get; set; }
 
-    public static void DefineLayers(params string[] backToFront) => PerWorld<LayerNames>.Current.Names = backToFront;
     public static void LayoutAll() => World.Current.Part<LayoutQueue>().Step();
 
-    /// <summary>Unknown layers count as the default one.</summary>
-    internal static int RankOf(string layer)
-    {
-        var names = PerWorld<LayerNames>.Current.Names;
-        int rank = Array.IndexOf(names, layer);
-        return rank >= 0 ? rank : Math.Max(0, Array.IndexOf(names, DefaultLayer));
-    }
-
     /// <summary>Higher ones lie in front.</summary>
-    internal int SortingKey => LayerRank * 1000 + Sorting.SortingOrder;
+    internal int SortingKey => Sorting.SortingOrder;
 
     /// <summary>The nearest canvas, this one included, that has a sorting of its own.</summary>
     internal Canvas Sorting
@@ -171,10 +157,5 @@ public sealed class Canvas : Behaviour
             return;
         field = value;
         Fit();
-    }
-
-    sealed class LayerNames
-    {
-        public string[] Names = [DefaultLayer];
     }
 }

@@ -124,10 +124,7 @@ public sealed class World : IDisposable
             Part<SceneLoads>().Step();
             beforeRender.SendToAll();
             Run(Phase.Layout);
-            if (Paint is { } paint)
-                paint();
-            else
-                RenderPasses.RunUnseen(this);
+            Paint?.Invoke();
             frameEnded.SendToAll();
             EndFrame();
         }

@@ -16,7 +16,7 @@ public sealed class Camera : Behaviour
     readonly List<DrawItem> items = [];
     readonly List<Sorted> order = [];
 
-    readonly record struct Sorted(bool Transparent, int Layer, int Order, int Queue, float Distance, int Index);
+    readonly record struct Sorted(bool Transparent, int Order, int Queue, float Distance, int Index);
 
     /// <summary>The first enabled one tagged MainCamera.</summary>
     public static Camera? Main
@@ -32,9 +32,6 @@ public sealed class Camera : Behaviour
 
     public CameraType Type { get; set; }
     public List<Camera> Stack { get; } = [];
-
-    /// <summary>The place of the last one in the stack that draws, or -1.</summary>
-    internal int LastInStack => Stack.FindLastIndex(static c => c is { ActiveAndEnabled: true });
 
     public int RendererIndex { get; set; }
 
@@ -148,20 +145,18 @@ public sealed class Camera : Behaviour
             var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;
             // What lies out of reach would still count as the land around.
             if (distance > Far && distance - renderer.Bounds.Size.Length() / 2 > Far) continue;
-            var layer = Canvas.RankOf(renderer.SortingLayer);
             foreach (var own in renderer.Slots)
             {
                 if ((own == null ? renderer.Usual : own) is not { } material) continue;
                 var transparent = material.Queue > LastSolidQueue;
-                order.Add(new(transparent, layer, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
+                order.Add(new(transparent, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
                 found.Add(new(renderer, mesh, material, place));
             }
         }
         order.Sort(static (a, b) =>
         {
             if (a.Transparent != b.Transparent) return a.Transparent ? 1 : -1;
-            var by = a.Layer.CompareTo(b.Layer);
-            if (by == 0) by = a.Order.CompareTo(b.Order);
+            var by = a.Order.CompareTo(b.Order);
             if (by == 0) by = a.Queue.CompareTo(b.Queue);
             if (by == 0) by = a.Distance.CompareTo(b.Distance);
             return by != 0 ? by : a.Index.CompareTo(b.Index);

@@ -117,7 +117,7 @@ public sealed class Mesh : Asset
         Matrix4x4.Invert(merged.Transform.LocalToWorld, out var inward);
         merged.Add<MeshFilter>().SharedMesh = Combine(parts.Select(p => (p.Mesh, p.Renderer.Transform.LocalToWorld * inward)));
         var renderer = merged.Add<MeshRenderer>();
-        (renderer.SharedMaterial, renderer.SortingLayer, renderer.SortingOrder) = (material, parts[0].Renderer.SortingLayer, parts[0].Renderer.SortingOrder);
+        (renderer.SharedMaterial, renderer.SortingOrder) = (material, parts[0].Renderer.SortingOrder);
         foreach (var part in parts) part.Renderer.Enabled = false;
     }
 

@@ -43,7 +43,6 @@ public abstract class Renderer : Behaviour
 
     /// <summary>Overrides single values of the material for this renderer.</summary>
     public Dictionary<int, object> Block { get; set; } = [];
-    public string SortingLayer { get; set; } = "Default";
     public int SortingOrder { get; set; }
 
     /// <summary>In the world, parallel to its axes.</summary>

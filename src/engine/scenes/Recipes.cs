@@ -22,7 +22,6 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
 public static class Recipes
 {
     static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget, Action<string>? Prepare)> families = new(StringComparer.OrdinalIgnoreCase);
-    static readonly ConcurrentDictionary<string, Func<byte[], EngineObject?>> files = new(StringComparer.OrdinalIgnoreCase);
     static readonly Lock reading = new();
     static Found found = new([], [], 0);
 
@@ -40,16 +39,13 @@ public static class Recipes
         if (PrefixOf(name) is { } prefix) families[prefix].Prepare?.Invoke(name[prefix.Length..]);
     }
 
-    /// <summary>How files with this ending become assets. It may run on any thread.</summary>
-    public static void Files(string ending, Func<byte[], EngineObject?> read) => files[ending] = read;
-
     /// <summary>The asset itself, which every later call gives too: objects are to be cloned. None where nobody can make it.</summary>
     public static T? Get<T>(string package, string name) where T : EngineObject
     {
         var kept = PerWorld<Kept>.Current.Assets;
         var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
         if (!kept.TryGetValue(key, out var asset) || asset is not null && asset == null) kept[key] = asset = Make(package, name);
-        return Package.As<T>(asset);
+        return As<T>(asset);
     }
 
     /// <summary>The next call makes it anew. An object goes, but not its copies; what somebody still uses stays for as long as that lasts.</summary>
@@ -96,13 +92,7 @@ public static class Recipes
         }
     }
 
-    internal static EngineObject? Read(string file, byte[] data)
-    {
-        if (files.TryGetValue(Path.GetExtension(file), out var read))
-            return read(data);
-        Log.Write(LogKind.Error, $"{file} is of a kind that nobody reads.");
-        return null;
-    }
+    internal static T? As<T>(EngineObject? asset) where T : EngineObject => asset as T ?? (asset as SceneObject)?.Get<T>() ?? (asset as Component)?.SceneObject as T;
 
     /// <summary>By path, or by name.</summary>
     internal static (string Path, MethodInfo Build)? SceneOf(string name) => Find(f => f.Scenes.TryGetValue(name, out var scene) ? scene : ((string, MethodInfo)?)null);

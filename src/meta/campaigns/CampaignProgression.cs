@@ -85,7 +85,6 @@ public sealed partial class CampaignProgression : ICampaignProgression
     }
 
     public bool IsLocationReached(int locationIndex) => locationIndex <= GetLastLocationIndexReached();
-    public bool IsAtLocation(int locationIndex) => locationIndex == GetLastLocationIndexReached() + 1;
     CampaignLevelProgressionData? FindLevel(int locationIndex) => locationIndex >= 0 && HasReached(locationIndex) ? _data.GetLevel(locationIndex) : null;
     public int GetStarsOfLocation(int locationIndex) => FindLevel(locationIndex)?.GetStars() ?? 0;
     public bool HasLightningVictory(int locationIndex) => FindLevel(locationIndex)?.GetLightningVictory() == true;

@@ -52,8 +52,6 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>A battle has to wait for the server.</summary>
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>The one after the last that was reached.</summary>
-    bool IsAtLocation(int locationIndex);
     int GetStarsOfLocation(int locationIndex);
     bool HasLightningVictory(int locationIndex);
     int GetTimesWon(int locationIndex);

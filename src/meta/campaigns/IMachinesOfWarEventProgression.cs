@@ -114,7 +114,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <returns>None when there is nothing to claim.</returns>
     LootResult? ClaimTieredChest(int battleIndex);
     MachineOfWarChestState? GetBattleChestV2(int tierIndex, int nodeIndex);
-    MachineOfWarChestState? GetFinalBattleChestV2(int tierIndex);
 
     /// <inheritdoc cref="ClaimTieredChest"/>
     LootResult? ClaimTieredChestV2(int nodeIndex);

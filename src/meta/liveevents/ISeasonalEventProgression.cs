@@ -27,7 +27,6 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
 
     int GetEventPoints();
     int GetMaximumEventPoints();
-    bool HasCompletedAllMilestones();
 
     // Currency and chests
 

@@ -312,12 +312,6 @@ public sealed partial class LootProgression(
         return lootResult!;
     }
 
-    public LootResult AddRewardBonusAmount(LootResult lootResult, LootSource lootSource)
-    {
-        foreach (LootReward loot in lootResult?.Rewards ?? []) ApplyRewardBonusAmount(loot.Reward!);
-        return lootResult!;
-    }
-
     private int GetResourceBonusAmount(ResourceType resourceType, string? rewardId, LootSource lootSource) =>
         _resourceBonusCalculators.Sum(calculator => calculator.GetResourceBonusAmount(resourceType, rewardId, lootSource));
 

@@ -23,7 +23,6 @@ public interface IBaseQuestProgression
     QuestType GetQuestType(QuestId questId);
     bool HasClaimDate(QuestId questId);
     void RegisterQuestProgressListener(IQuestProgressListener listener);
-    void UnregisterQuestProgressListener(IQuestProgressListener listener);
 
     // For developers
 

@@ -83,7 +83,6 @@ public interface IQuestProgression : IBaseQuestProgression
     XpLevelWithChestDto? GetQuestLevel(int index);
     int GetQuestLevelCount();
     int? GetXpNeededForLevelUp();
-    int? GetXpMissingForLevelUp();
     int? GetAbsoluteQuestXpNeededForLevelUp();
     ChestId? GetChestIdForNextQuestLevelUp();
     IChestTiers GetChestTiers();

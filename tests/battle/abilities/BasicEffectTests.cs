@@ -21,13 +21,13 @@ public class BasicEffectTests
         var taunter = _battle.Add(Battle.Foe, 4, 5);
         Bond(EffectType.Taunted_OnlySpecificTargets, unit, taunter);
         Assert.Equal([taunter.Id], unit.Entity.GetOnlyTargets());
-        Assert.True(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false));
-        Assert.False(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: true));
+        Assert.True(unit.Entity.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked());
+        Assert.False(unit.Entity.GetComponent<ActiveAbilityComponent>().NormalAttackIsBlocked());
         Assert.False(unit.Entity.CanMove());
 
         _battle.Move(taunter, 4, 7);
         Assert.Empty(unit.Entity.GetOnlyTargets());
-        Assert.False(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false));
+        Assert.False(unit.Entity.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked());
         Assert.True(unit.Entity.CanMove());
         Assert.Empty(unit.Entity.GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
     }

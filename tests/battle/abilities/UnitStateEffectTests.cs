@@ -44,11 +44,11 @@ public class UnitStateEffectTests
         _battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(EffectConfigType.StunnedDmgReductionPct, 50);
         _battle.AddEffect(unit.Entity, EffectType.Stunned, turns: 2);
         Assert.Equal((movementWhileStunned, damageWhileStunned, 10), (unit.Movement, Hit(unit, enemy), Hit(enemy, unit)));
-        Assert.Equal(trait == null, unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false));
-        Assert.False(unit.Entity.HasAbilitiesBlocked(includeNormalAttack: true));
+        Assert.Equal(trait == null, unit.Entity.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked());
+        Assert.False(unit.Entity.GetComponent<ActiveAbilityComponent>().NormalAttackIsBlocked());
 
         _battle.EndRound();
-        Assert.Equal((movement, 10, false), (unit.Movement, Hit(unit, enemy), unit.Entity.HasAbilitiesBlocked(includeNormalAttack: false)));
+        Assert.Equal((movement, 10, false), (unit.Movement, Hit(unit, enemy), unit.Entity.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked()));
     }
 
     [Fact]

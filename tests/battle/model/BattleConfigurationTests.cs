@@ -51,19 +51,6 @@ public class BattleConfigurationTests
     }
 
     [Fact]
-    public void SpawnPointsLimitTheUnitsToBring()
-    {
-        SpawnPointSetConfiguration set = new()
-        {
-            SpawnPointGroups = { new() { TeamWithPlayerIndex = TeamWithPlayerIndex.Team2Player2, SpawnPoints = { new(), new(), new() } } },
-        };
-        BattleConfiguration configuration = new() { Board = new() { SpawnPointSets = { new(), set } }, SpawnPointSetIndex = 1 };
-        Assert.Equal((3, 2), (Ask(null), Ask(2)));
-
-        int Ask(int? maximum) => configuration.GetMaxAmountOfUnitsToBring(maximum, TeamId.Team2_DefaultEnemy, TeamPlayerIndex.Player2);
-    }
-
-    [Fact]
     public void SlotsOfTeams()
     {
         foreach (TeamWithPlayerIndex slot in Enum.GetValues<TeamWithPlayerIndex>())
@@ -87,9 +74,6 @@ public class BattleConfigurationTests
         };
         Assert.Equal(["t", null, null, null], new[] { (0, 0), (-1, 0), (1, 0), (0, 1) }.Select(at => board.GetTile(at.Item1, at.Item2)?.TileId));
         Assert.Equal((true, false), (board.HasMachineOfWarPosition(0), board.HasMachineOfWarPosition(1)));
-        Assert.True(board.TryGetSpawnpointSetForRuleset(SyncPvpRuleSet.Heist, out int index));
-        Assert.False(board.TryGetSpawnpointSetForRuleset(SyncPvpRuleSet.Draft, out int none));
-        Assert.Equal((1, -1), (index, none));
         Assert.Equal((false, true, false, false), board.SpawnPointSets[1].GetSpecialTilesConfig(SyncPvpRuleSet.Heist).Value!.GetGameModeTileProperties(1, 0));
 
         BattleConfigBoardConfiguration plain = board.GetBattleConfigVersion();

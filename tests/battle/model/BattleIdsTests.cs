@@ -77,7 +77,6 @@ public class BattleIdsTests
     [Fact]
     public void NumbersAndPercentages()
     {
-        Assert.Equal((5, 1), ((-1).WrapArrayIndex(6), 13.WrapArrayIndex(6)));
         Assert.Equal((33, -33, 0), (1.GetIntPct(3), (-1).GetIntPct(3), 1.GetIntPct(0)));
         Assert.Equal((3, 3), (7.Clamp(5, 3), 1.Clamp(5, 3)));
         Assert.Equal((1.Fix64(), 0.Fix64(), 30.Pct()), (150.PctClamped(), (-5).PctClamped(), 30.PctClamped()));

@@ -13,7 +13,6 @@ public class NamesAndCollectionsTests
     {
         CampaignAddress address = new(location, type, "c");
         Assert.Equal((part, indexInPart, isBoss, $"{(int)type}.c"), (address.Part, address.LocationIndexInPart, address.IsBossLevel, address.UniqueCampaignId));
-        Assert.Equal(part, CampaignAddress.CreateFromPart(part, type, "c").Part);
         Assert.True(CampaignAddress.GetIsBossLevel(CampaignAddress.GetBossLocationIndex(part, type), type));
         Assert.Throws<KeyNotFoundException>(() => new CampaignAddress(location, CampaignType.Event, "c"));
     }
@@ -32,11 +31,8 @@ public class NamesAndCollectionsTests
     }
 
     [Fact]
-    public void AlliancesAndColours()
+    public void AlliancesHaveTracks()
     {
-        Assert.True(UnitNamingConventions.TryGetAffinityFromFactionIdSlow("BlueAndRed", out UnitAffinity affinity));
-        Assert.Equal(UnitAffinity.Red, affinity);
-        Assert.False(UnitNamingConventions.TryGetAffinityFromFactionIdSlow("blue", out _));
         Assert.Equal(("Dominion", "Chaos"), (GrandAlliance.ToGrandAlliance(3), GrandAlliance.ToGrandAlliance(2)));
         Assert.Equal((2, null), (GrandAlliance.GrandAllianceRewardToTrackIndex("Dominion"), GrandAlliance.GrandAllianceRewardToTrackIndex("x")));
         Assert.All(GrandAlliance.GrandAlliances, id => Assert.Equal(id, GrandAlliance.GetGrandAllianceId(GrandAlliance.GetTrait(id))));
@@ -53,21 +49,6 @@ public class NamesAndCollectionsTests
         Assert.Equal(4, map.Count);
         Assert.Equal(7, map.TryGetValueWithDefault("x", () => 7));
         Assert.Equal("null", ((List<int>?)null).ToStringIncludingContent());
-    }
-
-    [Fact]
-    public void ACopyIsWalkedWhileTheSourceChanges()
-    {
-        List<int> source = [1, 2, 3], seen = [];
-        var copy = source.IterateOverCopy();
-        source.Add(4);
-        foreach (int item in copy)
-        {
-            source.Remove(item);
-            seen.Add(item);
-        }
-        Assert.Equal([1, 2, 3, 4], seen);
-        Assert.Empty(source);
     }
 
     [Fact]

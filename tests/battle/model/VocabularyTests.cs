@@ -28,7 +28,6 @@ public class VocabularyTests
         Assert.Equal([tile, second], unit.GetTiles(_state));
         Assert.Equal((tile.Id, tile.Id, tile.Id), (unit.GetMainTileId(_state), foot.GetMainTileId(_state), tile.GetMainTileId(_state)));
         Assert.True(unit.IsMultiTileUnit(_state));
-        Assert.Empty(tile.GetUnitFeetIds(_state));
         Assert.Equal(2, tile.GetUnitFeet(_state).Count);
 
         var homeless = Blueprints.Unit(_board.NextId());
@@ -132,7 +131,6 @@ public class VocabularyTests
         Assert.True(tile.IsAdjacentTo(neighbour));
         Assert.False(tile.IsAdjacentTo(far));
         Assert.True(tile.IsAdjacentTo([far, neighbour]));
-        Assert.False(tile.IsAdjacentToAll([far, neighbour]));
         neighbour.GetComponent<TileComponent>().Elevation = 2;
         Assert.False(tile.IsAdjacentTo(neighbour));
     }
@@ -159,10 +157,8 @@ public class VocabularyTests
         Assert.Equal([_bob, _cid], _state.GetEnemyPlayers(_ann, false));
         Assert.Equal([_bob, _cid, _environment], _state.GetEnemyPlayers(_ann, true));
         Assert.Equal([_ann, _bob, _cid], _state.GetEnemyPlayers(_environment, false));
-        Assert.Equal([_cid], _state.GetFriendlyPlayers(_bob));
         Assert.Same(_cid, _state.GetPlayer(TeamId.Team2_DefaultEnemy, TeamPlayerIndex.Player2));
         Assert.Null(_state.GetPlayer(TeamId.Team3));
-        Assert.Equal([_ann, _environment], _state.GetPlayersWithoutType([PlayerType.AI]));
     }
 
     [Fact]

@@ -180,7 +180,6 @@ public class HealingAndStatTests
         operation.Execute(_unit, entries, isHidden: false, add: false);
         _bench.State.InSimulationMode = true;
         operation.Execute(_unit, entries, isHidden: false, add: true);
-        Assert.Equal(30, _unit.GetMultiValueStatEntry(StatType.BlockChance, (EntityId)7)!.Value.Value);
         Assert.Equal(
             $"""
             ChangeStats {(int)_unit.Id} UnitStats_Transformed=1 UnitStats_Modification_Hidden=1 UnitStats_BlockChance_Values_Change=30 UnitStats_BlockChance_Values_Entity=7 UnitStats_BlockChance_Values=1

@@ -42,8 +42,6 @@ public class TargetingTests
     [Fact]
     public void Hidden_by_terrain_is_not_out_of_range()
     {
-        Assert.False(new ObscuredTerrainBrokenTargetingRule([]).Type.IsRangeRule());
-        Assert.True((TargetingRule.TargetIsAtRange | TargetingRule.TargetIsEnemy).IsRangeRule());
         Assert.True(TargetingRule.TargetTileIsFreeOrEnemy.HasTargetFreeTileRule());
         Assert.True(new NoBrokenTargetingRule().IsValid());
     }

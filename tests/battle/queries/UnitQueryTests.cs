@@ -63,8 +63,9 @@ public class UnitQueryTests
         Assert.Contains(unit.GetUnitPosition(_board.State), positions);
         Assert.All(positions, position => Assert.True(_board.Movement.IsValidUnitFeetList(3, position.Tiles!)));
         // The same by trying all combinations
-        OrderedSet<IEntity> tiles = new(positions.SelectMany(position => position.Tiles!).OrderBy(tile => tile.Id));
-        Assert.Equal(tiles.GetKCombs(3).Count(tiles => _board.Movement.IsValidUnitFeetList(3, [.. tiles])), positions.Count);
+        List<IEntity> tiles = [.. positions.SelectMany(position => position.Tiles!).Distinct()];
+        var triples = from i in Enumerable.Range(0, tiles.Count) from j in Enumerable.Range(0, i) from k in Enumerable.Range(0, j) select new List<IEntity> { tiles[i], tiles[j], tiles[k] };
+        Assert.Equal(triples.Count(triple => _board.Movement.IsValidUnitFeetList(3, triple)), positions.Count);
     }
 
     [Fact]

@@ -171,13 +171,13 @@ public sealed class BoardViewTests : IDisposable
             rig.Init(board.Width, board.Height, false, camera, 1);
             Devices.Simulate(Key.W, true);
             for (var i = 0; i < 30; i++) world.Step(1 / 30f);
-            var height = rig.GetCurrentCameraHeight();
+            var height = rig.HeightContainer.LocalPosition.Y;
             Devices.Simulate(Key.W, false);
             Devices.Simulate(Key.X, true);
             world.Step(1 / 30f);
             Devices.Simulate(Key.X, false);
             world.Step(1 / 30f);
-            Assert.Equal(0, rig.GetCurrentCameraHeight());
+            Assert.Equal(0, rig.HeightContainer.LocalPosition.Y);
             return height;
         }
     }

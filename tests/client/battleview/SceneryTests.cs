@@ -95,7 +95,7 @@ public sealed class SceneryTests : IDisposable
         Run(0.1f);
         var shown = Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf);
         variations.MakeSelection();
-        Assert.Same(shown.SceneObject, variations.GetSelection());
+        Assert.Same(shown, Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf));
 
         var toggle = Make<ToggleObject>();
         toggle.ObjectsToToggle = [new("a"), new("b"), new("c")];
@@ -171,7 +171,8 @@ public sealed class SceneryTests : IDisposable
         control.fogAmount = 10;
         light.SetActive(true);
         Assert.NotEqual(before, RenderSettings.Mood);
-        control.UpdateFog(1);
+        control.targetFog = 1;
+        control.SetFogColors();
         Assert.Equal((new Vector3(1, 0, 0), -314f), (RenderSettings.Mood.Haze, RenderSettings.FogStart));
         EngineObject.Destroy(light);
         Run(0.1f);

@@ -45,7 +45,7 @@ public sealed class UnitViewTests : IDisposable
         _unit.InitUi(4);
         _unit.UpdateStats(Tags((TagKey.UnitStats_MaxHealth, 100), (TagKey.UnitStats_RemainingHealth, 100), (TagKey.UnitStats_MaxMembers, 4), (TagKey.UnitStats_InitAliveMembers, 4)));
         _unit.Place([Tile(0, 0)], 0);
-        _unit.InitState();
+        _unit.SetState(UnitState.Spawning);
         RunUntil(() => _unit.State == UnitState.Idle);
     }
 
@@ -255,8 +255,6 @@ public sealed class UnitViewTests : IDisposable
         var (first, second) = (supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack), supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack));
         Assert.NotNull(first);
         Assert.NotSame(first, second);
-        supported.ActiveVisuals = [];
-        Assert.False(supported.HasVisualsFor(ActiveAbilityType.Brem_NormalAttack));
     }
 
     [Fact]

@@ -11,8 +11,7 @@ public class BackButtonTests
         var (below, dialog) = (Add("battle"), Add("dialog", closes: true, alwaysOnTop: true));
         Add("popup", closes: true);
         Assert.True(_manager.IsTopMostElement(dialog));
-        Assert.True(_manager.CanReachEntityIfBackButtonWerePressedForAll(below));
-        Assert.True(_manager.TryToReachEntityByPressingBackButtonForAll(below));
+        Assert.True(_manager.TryToCloseAllPopupsByPressingBackButtonForAll());
         _manager.HandleOnBackButtonDown();
         Assert.Equal(["dialog", "popup", "battle"], _pressed);
     }
@@ -20,11 +19,10 @@ public class BackButtonTests
     [Fact]
     public void AnElementThatIgnoresTheKeyEndsTheAttempt()
     {
-        var below = Add("battle");
+        Add("battle");
         Add("stubborn", claimsToClose: true);
-        Assert.False(_manager.TryToReachEntityByPressingBackButtonForAll(below));
         Assert.False(_manager.TryToCloseAllPopupsByPressingBackButtonForAll());
-        Assert.Equal(["stubborn", "stubborn"], _pressed);
+        Assert.Equal(["stubborn"], _pressed);
     }
 
     Element Add(string name, bool closes = false, bool claimsToClose = false, bool alwaysOnTop = false)

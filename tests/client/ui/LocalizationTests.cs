@@ -51,7 +51,7 @@ public sealed class LocalizationTests : IDisposable
         var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
         Assert.Equal("Units/neth", label.SetTermWithFallback("UI/Open", "UI/Missing", "Units/neth").Term);
         Assert.Equal("a and b", KalnLocalization.ListWithAnd(["a", "b"], it => it));
-        Assert.Equal(("25h", " 1m", "<1m"), (KalnLocalization.Time.CompactTime(25, TimeStringUtil.TimeScale.Hours),
-            KalnLocalization.Time.DaysHoursMinutesFormat(TimeSpan.FromSeconds(30)), KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan.FromSeconds(30))));
+        Assert.Equal(("25h", "<1m"), (KalnLocalization.Time.CompactTime(25, TimeStringUtil.TimeScale.Hours),
+            KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan.FromSeconds(30))));
     }
 }

@@ -5,7 +5,6 @@ public sealed class PickTests : IDisposable
 {
     readonly World world = new(new(200, 200));
 
-    public PickTests() => Canvas.DefineLayers("Default", "High");
     public void Dispose() => world.Dispose();
 
     static Canvas NewCanvas(string name, Transform? parent = null)
@@ -27,7 +26,7 @@ public sealed class PickTests : IDisposable
     static string Hits(float x = 100, float y = 100) => string.Join(' ', EventRouter.RaycastAll(new(x, y)).Select(g => g.SceneObject.Name));
 
     [Fact]
-    public void FrontFirstByLayerOrderAndTree()
+    public void FrontFirstByOrderAndTree()
     {
         var (low, high) = (NewCanvas("low"), NewCanvas("high"));
         New<HitArea>(low.Transform, "a");
@@ -39,14 +38,14 @@ public sealed class PickTests : IDisposable
 
         low.SortingOrder = 5;
         Assert.Equal("c b1 b a h", Hits());
-        high.SortingLayer = "High";
+        high.SortingOrder = 6;
         Assert.Equal("h c b1 b a", Hits());
 
         // A canvas inside another one keeps its place in the tree until it sorts itself.
         var inner = NewCanvas("inner", b.Transform);
         New<HitArea>(inner.Transform, "i");
         Assert.Equal("h c i b1 b a", Hits());
-        (inner.OverrideSorting, inner.SortingLayer, inner.SortingOrder) = (true, "High", 1);
+        (inner.OverrideSorting, inner.SortingOrder) = (true, 7);
         Assert.Equal("i h c b1 b a", Hits());
 
         b.Transform.SiblingIndex = 0;

@@ -162,7 +162,7 @@ public sealed class PointerTests : IDisposable
         Assert.Null(EventRouter.Selected);
         heard.Clear();
 
-        Assert.Same(a.SceneObject, EventRouter.SendUp<ISelect>(a.SceneObject, h => h.OnSelect(new())));
+        Assert.True(EventRouter.Send<ISelect>(a.SceneObject, h => h.OnSelect(new())));
         Assert.False(EventRouter.Send<IDrag>(a.SceneObject, h => h.OnDrag(new())));
         Assert.Equal("a selected", Heard());
     }

@@ -141,35 +141,6 @@ public class RenderingTests
         Assert.Equal(12, camera.Collect()[0].Mesh.Vertices.Length);
     }
 
-    sealed class Blur : IRenderPass
-    {
-        public bool Wanted;
-        public readonly List<string> Ran = [];
-        public bool Wants(Camera camera, bool last) => Wanted && last;
-        public void Draw(IPainter painter)
-        {
-            Wanted = false;
-            painter.Blit(painter.Drawn, new(4, 4), null, 0);
-            Ran.Add("blur");
-        }
-    }
-
-    [Fact]
-    public void A_request_for_a_pass_is_answered_once_and_without_a_window()
-    {
-        using var world = new World(new(540, 960));
-        var blur = new Blur();
-        RenderPasses.All.Add(blur);
-        var (below, above) = (MakeCamera(new(0, 0, -5), default), MakeCamera(new(0, 0, -5), default));
-        above.Type = CameraType.Overlay;
-        below.Stack.Add(above);
-        world.Step();
-        Assert.Empty(blur.Ran);
-        blur.Wanted = true;
-        world.Step(); world.Step();
-        Assert.Single(blur.Ran);
-    }
-
     [Fact]
     public void Shapes_are_mixed_into_a_copy_of_the_mesh()
     {

@@ -5,16 +5,11 @@ using Scenes = Engine.Scenes;
 public sealed class SceneTests : IDisposable
 {
     readonly World world = new(new(200, 200));
-    readonly string folder = Directory.CreateTempSubdirectory("kaln-packages").FullName;
     [ThreadStatic] static List<string>? heard;
 
     public SceneTests() => heard = [];
 
-    public void Dispose()
-    {
-        world.Dispose();
-        Directory.Delete(folder, true);
-    }
+    public void Dispose() => world.Dispose();
 
     sealed class Part : Behaviour
     {
@@ -40,9 +35,6 @@ public sealed class SceneTests : IDisposable
 
         [Recipe("SceneTest", "Impact")]
         static SceneObject Impact() => new("impact", typeof(Part));
-
-        [Recipe("SceneTest", "Unlisted")]
-        static SceneObject Unlisted() => new("unlisted");
 
         [Recipe("", "SceneTest BuiltIn")]
         static Asset BuiltIn() => new Material(Shader.Define("Test/BuiltIn", 2000));
@@ -114,47 +106,24 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void APackageGivesWhatItsIndexLists()
+    public void ARecipeRunsOnceAndItsObjectIsCloned()
     {
-        Recipes.Files(".scenetest", data => new Note(System.Text.Encoding.UTF8.GetString(data)));
-        Recipes.Family("scenetest:", rest => rest == "none" ? null : new Note(rest));
-        string path = Path.Combine(folder, "a.package"), again = Path.Combine(folder, "b.package");
-        foreach (var to in (string[])[path, again])
-            Package.Write(to, "scenetest", [("note", "note.scenetest", "hello"u8.ToArray()), ("IMPACT", "impact", null), ("map", "scenetest:seven", null), ("nothing", "scenetest:none", null)]);
-        Assert.Equal(File.ReadAllBytes(path), File.ReadAllBytes(again));
-
-        var package = Package.Open(path)!;
-        Assert.Equal(["hello", "seven"], ((string[])["Note", "map"]).Select(n => package.Load<Note>(n)?.Text));
-        Assert.Null(package.Load<SceneObject>("unlisted"));
-        Assert.Null(package.Load<Note>("nothing"));
-        Assert.Null(package.Load<Sprite>("note"));
-        var template = package.Load<SceneObject>("impact")!;
-        Assert.Same(template, package.Load<Part>("Impact")!.SceneObject);
+        var template = Recipes.Get<SceneObject>("scenetest", "IMPACT")!;
+        Assert.Same(template, Recipes.Get<Part>("SceneTest", "Impact")!.SceneObject);
         world.Step();
         Assert.Empty(heard!);
         Assert.Null(SceneObject.Find("impact"));
         EngineObject.Clone(template);
         Assert.Equal(["impact created alone", "impact enabled"], heard!);
-        package.Close(true);
+        Recipes.Forget("scenetest", "impact");
         Assert.True(template == null);
         Assert.NotNull(SceneObject.Find("impact"));
-        Assert.NotNull(BuiltIn.Load<Material>("SceneTest BuiltIn"));
-        Assert.Null(BuiltIn.Load<Material>("SceneTest Missing"));
-    }
 
-    [Fact]
-    public void PackagesAlsoOpenInTheBackgroundAndDamageIsReported()
-    {
-        string path = Path.Combine(folder, "a.package"), damaged = Path.Combine(folder, "damaged.package");
-        Package.Write(path, "scenetest", [("impact", "impact", null)]);
-        File.WriteAllText(damaged, "no archive");
-        List<string> warnings = [];
-        world.Logged += (_, text, _) => warnings.Add(text);
-        Assert.Null(Package.Open(damaged));
-        SceneObject? got = null;
-        Package.OpenAsync(path, p => p!.LoadAsync<SceneObject>("impact", o => got = o));
-        Beside.Wait(() => got is not null, () => world.Step());
-        Assert.Equal("impact", got?.Name);
-        Assert.Contains(damaged, Assert.Single(warnings));
+        Recipes.Family("scenetest:", rest => rest == "none" ? null : new Note(rest));
+        Assert.Equal("seven", BuiltIn.Load<Note>("scenetest:seven")?.Text);
+        Assert.Null(BuiltIn.Load<Note>("scenetest:none"));
+        Assert.NotNull(BuiltIn.Load<Material>("SceneTest BuiltIn"));
+        Assert.Null(BuiltIn.Load<Sprite>("SceneTest BuiltIn"));
+        Assert.Null(BuiltIn.Load<Material>("SceneTest Missing"));
     }
 }

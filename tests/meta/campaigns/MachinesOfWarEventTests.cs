@@ -234,7 +234,7 @@ public class MachinesOfWarEventTests
         Assert.Equal(["a", "b"], _mow.GetActiveEnhancements()["one"].Units!);
         Assert.Equal(GetSaved(_event), GetSaved(SavedDataJson.Deserialize<LiveEventProgressionData>(SavedDataJson.Serialize(_event))!));
 
-        Assert.Equal((State.Available, false), (_mow.GetFinalBattleChestV2(0)!.MapNodeState, _mow.GetFinalBattleChestV2(0)!.BattleChest.Collected));
+        Assert.Equal((State.Available, false), (_mow.GetBattleChestV2(0, 5)!.MapNodeState, _mow.GetBattleChestV2(0, 5)!.BattleChest.Collected));
         Assert.NotNull(_mow.ClaimTieredChestV2(5));
         Assert.Null(_mow.ClaimTieredChestV2(5));
         Assert.Equal((6, 5), (_mow.GetNextBattleConfigV2(0, 0)!.NodeIndex, _mow.GetMaxNodeDepth(0, excludeChests: true)));

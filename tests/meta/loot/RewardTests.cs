@@ -117,7 +117,7 @@ public class RewardTests
         AItemId stack = new ItemInventoryId(new("sword"), new(2));
         Assert.Equal(stack, new ItemInventoryId(new("sword"), new(2)));
         Assert.NotEqual(stack, new ItemInventoryId(new("sword"), new(3)));
-        Assert.True(7.ToItemInstanceId() == new ItemInstanceId(new(7)) && stack != null && stack != 7.ToItemInstanceId());
+        Assert.True(new ItemInstanceId(new(7)) == new ItemInstanceId(new(7)) && stack != null && stack != new ItemInstanceId(new(7)));
         Assert.Equal("ConfigId: [ItemConfigId:null], Level: 1", new ItemInventoryId(default, new(1)).ToString());
     }
 }

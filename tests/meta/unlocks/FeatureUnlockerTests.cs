@@ -145,7 +145,7 @@ public class FeatureUnlockerTests
         Win(4);
         Campaign.AddLevelAndMarkAsUnreached(false);
         Assert.Equal((4, 5), (campaign.GetLastLocationIndexReached(), campaign.GetLastLocationIndexReached(ignoreIfLastLevelWasMarkedAsReachedByPlayer: true)));
-        Assert.True(campaign.IsAtLocation(5) && campaign.HasWonLocation(3) && !campaign.HasWonLocation(4));
+        Assert.True(campaign.HasWonLocation(3) && !campaign.HasWonLocation(4));
         // The three battles of the introduction give no stars for chests.
         Assert.Equal((3, false), (campaign.GetCampaignStarChestStateForPart(0).AmountOfStars, campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim));
         Win(1);
@@ -154,7 +154,6 @@ public class FeatureUnlockerTests
         Assert.Equal(0, _registry.GetUnclaimedStarChestsAmount(CampaignType.Standard));
         Assert.True(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 7 }));
         Assert.False(_registry.IsLocationReached(new() { campaignType = CampaignType.Standard, campaignId = "c1", level = 8 }));
-        Assert.Equal(0, _registry.GetUnlockedCampaignAmount(CampaignType.Elite));
     }
 
     [Fact]

@@ -152,7 +152,6 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     }
 
     public string? GetBaseResourcesPath() => paths.Resources;
-    public string? GetMainImagePathForEntry(string entryId) => GetBlogPost(entryId)?.mainImageFileName is { } name && ContentFileNames.IsSafe(name) ? paths.ResourceOf(name) : null;
 
     public void ToggleActiveNewsfeedType()
     {

@@ -188,18 +188,6 @@ public sealed class WwiseSoundBanksInfo
         return UnknownBank;
     }
 
-    /// <summary>Of a bank or a recording, relative to the folder of all sounds.</summary>
-    public string? GetPathForFilename(string fileName)
-    {
-        var paths = Path.GetExtension(fileName) switch
-        {
-            WwiseSoundBankManager.BankEnding => soundBanksInfo.SoundBanks.Select(bank => bank.Path),
-            WwiseSoundBankManager.MediaEnding => soundBanksInfo.SoundBanks.SelectMany(bank => bank.Media ?? []).Select(file => file.Path),
-            _ => [],
-        };
-        return paths.FirstOrDefault(path => !string.IsNullOrEmpty(path) && path.EndsWith(fileName, StringComparison.Ordinal));
-    }
-
     public List<string> GetStreamedFileIdsForEvent(string eventName) =>
     [
         .. from bank in soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? []

@@ -9,7 +9,6 @@ public interface ITrackingService
 {
     /// <param name="record">Its members are told by their names, but for those that have their default values.</param>
     void Track(string eventTypeName, object record);
-    void TrackString(string eventTypeName, string json);
 }
 
 /// <summary>Events that no server has got yet. They outlive a restart; when there are too many, the oldest go.</summary>
@@ -84,11 +83,6 @@ public sealed class TrackingService(ClientAPI client, WebSender webSender, IKaln
     public void Track(string eventTypeName, object record)
     {
         if (isEnabled) Add(eventTypeName, JObject.FromObject(record, _serializer));
-    }
-
-    public void TrackString(string eventTypeName, string json)
-    {
-        if (isEnabled) Add(eventTypeName, JObject.Parse(json));
     }
 
     /// <param name="now">Seconds since any moment.</param>

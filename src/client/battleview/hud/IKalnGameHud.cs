@@ -34,8 +34,6 @@ public interface IKalnGameHud
     void SetSettingsButtonVisibility(bool isVisible);
     void SetPermanentSettingsButtonVisibilityNew(bool isVisible);
     void SetSettingsButtonVisibilityNew(bool isVisible);
-    void TemporarilyChangeSettingsButtonVisibility(bool isVisible);
-    void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible);
     void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible);
     void ShowPauseMenu(bool animate);
     void ShowSettingsIfButtonVisible();

@@ -10,7 +10,7 @@ public sealed partial class KalnGameHud
     // Two sets of rules for the button that opens the menu: the newer one leaves a way into the menu during tutorials.
     private bool _allowPauseMenuDuringTutorials, _blockPauseMenuInput;
     private bool _permanentSettingsButtonVisibility;
-    private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _temporarySettingsButtonVisibility = true, _connectButtonEnabled;
+    private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _connectButtonEnabled;
 
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
     public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
@@ -50,20 +50,10 @@ public sealed partial class KalnGameHud
         SettingsButton.SceneObject.SetActive(isVisible);
     }
 
-    public void TemporarilyChangeSettingsButtonVisibility(bool isVisible)
-    {
-        if (!_allowPauseMenuDuringTutorials && _permanentSettingsButtonVisibility) SettingsButton.SceneObject.SetActive(isVisible);
-    }
-
     public void SetPermanentSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _permanentSettingsButtonVisibilityNew, isVisible);
-    public void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _temporarySettingsButtonVisibility, isVisible);
     public void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible) => ChangeNew(ref _connectButtonEnabled, isVisible);
 
-    public void SetSettingsButtonVisibilityNew(bool isVisible)
-    {
-        if (_allowPauseMenuDuringTutorials && isVisible) _temporarySettingsButtonVisibility = true;
-        ChangeNew(ref _settingsButtonVisibility, isVisible);
-    }
+    public void SetSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _settingsButtonVisibility, isVisible);
 
     public void SetBlockPauseMenuInput() => _blockPauseMenuInput = true;
 
@@ -143,9 +133,8 @@ public sealed partial class KalnGameHud
     private void UpdateButtonsNew()
     {
         if (!_allowPauseMenuDuringTutorials) return;
-        var isPossible = _temporarySettingsButtonVisibility && _permanentSettingsButtonVisibilityNew;
-        SettingsButton.SceneObject.SetActive(isPossible && _settingsButtonVisibility);
-        PauseButtonOnTop.SceneObject.SetActive(isPossible && !_settingsButtonVisibility && _connectButtonEnabled);
+        SettingsButton.SceneObject.SetActive(_permanentSettingsButtonVisibilityNew && _settingsButtonVisibility);
+        PauseButtonOnTop.SceneObject.SetActive(_permanentSettingsButtonVisibilityNew && !_settingsButtonVisibility && _connectButtonEnabled);
     }
 
     // Info bars. The menu's button stays beside them: they do not lie over it.

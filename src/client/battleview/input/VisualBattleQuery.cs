@@ -80,7 +80,6 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return _matchView.AmountOfTurnsStartedByPlayer(playerId) == reached ? _battleQuery.GetUsableUnitsFor(playerId, includeSummons: false).FindAll(HasUse) : [];
     }
 
-    public PlayerType GetPlayerTypeForEntity(EntityId id) => _state.Get(id).GetOriginalPlayerComponent(_state)?.Type ?? PlayerType.Environment;
     public int GetPlayerAmmoFromMachine(EntityId machineId) => _state.Get(machineId).GetOriginalPlayerComponent(_state)?.Ammo ?? 0;
     public int GetHumanPlayerAmmoFromMachine() => _state.Get(PlayerIdOfHumanOnThisDevice()).GetPlayerComponent()?.Ammo ?? 0;
     public int GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer) =>
@@ -209,7 +208,6 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
         _battleQuery.GetMovablePositionsFor(unit, ignoreUnitFlags, new() { OverrideRange = overrideRange });
     public bool IsInMovementRange(IEntity unit, IEntity tile) => _battleQuery.IsInMovementRange(unit, tile);
-    public List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile) => _battleQuery.GetPathTo(from, tile, PathfinderType.IgnoreTerrain);
     public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state), tile);
     public bool IsTeleporting(IEntity unit) => unit.IsTeleporting(_state);
 
@@ -243,8 +241,6 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
-    public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
-        _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
     public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>

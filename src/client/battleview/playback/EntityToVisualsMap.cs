@@ -11,7 +11,6 @@ public class EntityToVisualsMap<TType, TVisuals> where TType : notnull where TVi
 
     /// <summary>Forgets the entity's visuals without ending them.</summary>
     public void ClearEntity(EntityId entityId) => _map[entityId] = [];
-    public bool HasVisualsFor(EntityId entityId, TType effectType) => _map.TryGetValue(entityId, out var visuals) && visuals.ContainsKey(effectType);
     public TVisuals? GetVisualsFor(EntityId entityId, TType effectType) => _map.GetValueOrDefault(entityId)?.GetValueOrDefault(effectType);
 
     /// <summary>The entity must be known, and without visuals of this kind.</summary>

@@ -89,7 +89,6 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     public void RegisterActivityStepListener(OnGroupHandlerActivity listener) => _onActivityStep = listener;
     public string GetCurrentlyRunningHandlerString() => _handlers.Running.Count > 0 ? _handlers.Running[^1].Name : "";
 
-    /// <summary>The names of all that runs, the outermost first.</summary>
     public string GetCurrentlyRunningHandlersString() => _handlers.ToString();
 
     public void HandleOnExecutionStarted(IQueueableMessageHandler handler)

@@ -38,6 +38,9 @@ public interface IGroupHandlerFactory
 
     /// <summary>The name of the innermost group handler that runs; empty when none does.</summary>
     string GetCurrentlyRunningHandlerString();
+
+    /// <summary>The names of all that runs, the outermost first.</summary>
+    string GetCurrentlyRunningHandlersString();
 }
 
 public interface IQueueableGroupHandlerFactory : IGroupHandlerFactory
@@ -51,6 +54,9 @@ public interface IStepHandlerFactory
     IQueueableMessageHandler CreateAddUnitQueueableHandler(EntityId? lookAtId = null, EntityId? lookAwayFromId = null);
     void RegisterActivityListener(OnStepHandlerActivity listener);
     void RegisterActivityStepListener(OnStepHandlerActivity listener);
+
+    /// <summary>The names of all that runs, in the order of their start.</summary>
+    string GetCurrentlyRunningHandlersString();
 }
 
 public interface IQueueableStepHandlerFactory : IStepHandlerFactory

@@ -63,7 +63,8 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
             $"MessageQueue: BattleVisuals activity timeout detected [{_lastActivity}]", LogTopic.BattleVisuals, LogLevel.Error,
             StackDict.New(
                 "TimeWithoutActivity", _noActivityStopwatch.ElapsedSeconds.ToString("0.00"), "lastActivity", _lastActivity, "lastActivityStep",
-                _lastActivityStep),
+                _lastActivityStep, "runningGroups", _groupHandlerFactory.GetCurrentlyRunningHandlersString(), "runningSteps",
+                _stepHandlerFactory.GetCurrentlyRunningHandlersString()),
             _groupHandlerFactory.GetCurrentlyRunningHandlerString());
         _noActivityStopwatch.Reset();
     }

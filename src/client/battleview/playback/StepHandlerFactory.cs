@@ -66,7 +66,6 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     public void RegisterActivityListener(OnStepHandlerActivity listener) => _onActivity = listener;
     public void RegisterActivityStepListener(OnStepHandlerActivity listener) => _onActivityStep = listener;
 
-    /// <summary>The names of all that runs, in the order of their start.</summary>
     public string GetCurrentlyRunningHandlersString() => _handlers.ToString();
 
     public void HandleOnExecutionStarted(IQueueableMessageHandler handler)

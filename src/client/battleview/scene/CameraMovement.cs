@@ -309,7 +309,6 @@ public sealed class CameraMovement : Behaviour
         if (PositionForSize != null) MovementContainer.LocalPosition = MovementContainer.LocalPosition with { X = PositionForSize.X + _aside };
     }
 
-    public float GetCurrentCameraHeight() => HeightContainer.LocalPosition.Y;
     public void Dispose() { }
 
     protected override void OnFrame()

@@ -32,7 +32,6 @@ public sealed partial class KalnGameViews
 
     public IReadOnlyCollection<TileView> GetAllTileViews() => _tileViews.Values;
     public List<TileView> GetAllTiles() => [.. _tileViews.Values];
-    public IEntity? GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
 
     /// <summary>Figures hide what is behind them, so they stand for their own tile.</summary>
     public IEntity? TileByObject(SceneObject? obj)
@@ -76,8 +75,6 @@ public sealed partial class KalnGameViews
         }
         return view;
     }
-
-    public UnitView? GetUnitViewAt(int column, int row) => GetTileViewAt(column, row) is { } tile && tile.HasUnitId() ? GetUnitView(tile.GetUnitId()) : null;
 
     public MachineView? GetMachineView(EntityId id, string? sourceIfError = null)
     {

@@ -286,15 +286,6 @@ public abstract partial class AUnitView
 
     public int GetExtraHitsModification(bool isMelee) => ExtraHitsModification + (isMelee ? ExtraHitsMeleeModification : 0);
 
-    public OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee)
-    {
-        if (!isMelee) return ExtraHitsModifications;
-        OrderedDictionary<EntityId, int> all = [];
-        foreach (var (entity, hits) in ExtraHitsMeleeModifications) all[entity] = hits;
-        foreach (var (entity, hits) in ExtraHitsModifications) all[entity] = all.GetValueOrDefault(entity) + hits;
-        return all;
-    }
-
     /// <summary>Things to step on have no health from the start.</summary>
     public virtual bool IsDead() => Health == 0 && !Traits.Contains(UnitTrait.Steppable) && !IsDeathPrevented;
     public abstract bool IsDowned();

@@ -136,7 +136,6 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     public void UpdateModel(IUnitModel unitModel) => _unitModel = unitModel;
 
-    public void InitState() => SetState(UnitState.Spawning);
     public void SetDead() => SetState(UnitState.Dead);
     public bool IsInState(UnitState state) => State == state;
     public static bool IsLeavingState(UnitState possibleCurrent, UnitState oldState, UnitState newState) =>

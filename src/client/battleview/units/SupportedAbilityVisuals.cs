@@ -91,10 +91,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
     /// <summary>Takes visuals that were made elsewhere.</summary>
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => effectVisuals.Transform.SetParent(_parent, false);
 
-    public bool HasVisualsFor(ActiveAbilityType activeAbilityType) =>
-        HasVisualsForExactType(activeAbilityType) || GetFallbackVisualsType(activeAbilityType) is { } fallback && HasVisualsForExactType(fallback);
     public bool HasVisualsForExactType(ActiveAbilityType activeAbilityType) => ActiveVisuals.Exists(visuals => visuals != null && visuals.AbilityType == activeAbilityType);
-    public bool HasVisualsFor(TriggeredAbilityType triggeredAbilityType) => HasVisualsForExactType(triggeredAbilityType);
     public bool HasVisualsForExactType(TriggeredAbilityType triggeredAbilityType) =>
         PassiveVisuals.Exists(visuals => visuals != null && visuals.PassiveAbilityType == triggeredAbilityType);
 

@@ -23,6 +23,7 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Unload closed menus", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
         new DebugButton("Unload unused assets", KalnAssets.UnloadUnused),
         new DebugHeading("Sounds and files"),
+        new DebugText(() => $"Sounds that play: {SceneObject.FindAll<WwiseSoundManager>().Sum(it => it.GetNumPlayingEvents())}"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
         new DebugButton("Log the player's folder", () => QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0))),
         new DebugHeading("Access codes"),

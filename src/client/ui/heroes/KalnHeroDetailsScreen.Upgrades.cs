@@ -90,19 +90,6 @@ public sealed partial class KalnHeroDetailsScreen
         return null;
     }
 
-    /// <summary>For automated play.</summary>
-    /// <returns>None when all are in.</returns>
-    public UnitUpgrade? Debug_OpenFirstUnappliedUpgrade()
-    {
-        foreach (var (i, upgrade) in _currentUnit.GetUpgrades().Index())
-        {
-            if (upgrade.Applied) continue;
-            _upgrades[i].HandleOnTapped();
-            return upgrade;
-        }
-        return null;
-    }
-
     /// <summary>The command calls back with <see cref="PlayPromotionTimeline"/> before it returns.</summary>
     public void HandleOnPromoteTapped()
     {

@@ -17,9 +17,6 @@ public static partial class KalnLocalization
         public static string ComparableStatWidget_Negative(int amount) => HudTexts.Format("UI/ComparableStatWidget_Negative", amount);
         public static string ItemUpgradePopup_Burning_ResourceGain(int resourceGain) => ItemUpgradePopup_Burning_ResourceGain($"{resourceGain}");
 
-        /// <summary>The same for every kind of damage, as the name of armour.</summary>
-        public static string DamageNameTerm(DamageType damageType) => "UnitDetails/Stat_dmg_name";
-
         public static void HeroShardsProgressBar_Unlock_Text(Localize label, string unitId, bool useHreText)
         {
             if (useHreText) label.Show("UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", Units.UnitShortNameTerm(unitId)));

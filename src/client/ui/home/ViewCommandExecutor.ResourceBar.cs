@@ -11,7 +11,6 @@ public sealed partial class ViewCommandExecutor
     public void HideResourceBar() => ResourcesBar.Hide();
     public void EnableResourceBarInteraction() => ResourcesBar.EnableInteraction();
     public void DisableResourceBarInteraction() => ResourcesBar.DisableInteraction();
-    public void ShowResourceBarDust(Action dustPlusTappedCallback) => ResourcesBar.ShowDust(dustPlusTappedCallback);
     public void ShowResourceBarUnitResetTokens() => ResourcesBar.ShowUnitResetTokens();
 
     /// <returns>None when the counter is not there: the player has to see the gain in another way.</returns>

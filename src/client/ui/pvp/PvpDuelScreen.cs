@@ -181,12 +181,8 @@ public sealed class PvpDuelElement : PoolableWidget
     public PvpEncounter GetEncounter() => _pvpEncounter;
 
     /// <summary>Of the heroes that would defend, and their machine.</summary>
-    public static int GetPower(PvpEncounter encounter, UserProgression player)
-    {
-        var (opponent, logger) = (encounter.opponentProgressionData, new NullLogger());
-        return opponent.GetPublicProfileLineup(player.UnitProgression, player.itemProgression, logger).Sum(unit => unit.GetPower())
-            + (opponent.GetPublicProfileMachineOfWarLineup(player.UnitProgression, player.itemProgression, logger)?.GetPower() ?? 0);
-    }
+    public static int GetPower(PvpEncounter encounter, UserProgression player) =>
+        encounter.opponentProgressionData.GetPublicProfileLineupPower(player.UnitProgression, player.itemProgression, new NullLogger(), includeMachineOfWar: true);
 
     public void Show(PvpEncounter encounter, bool isBest, MenuSystems menus)
     {

@@ -106,10 +106,5 @@ public static partial class KalnLocalization
             label.Show(string.IsNullOrEmpty(time2) ? $"{term}_Short" : $"{term}_Long", ("TIME1", time1), ("TIME2", time2));
 
         // Offers with texts of their own
-
-        public static void SpecialOffer_TitleText(Localize label, string offerConfigId, string keyAddition) => Offer(label, "TitleText", offerConfigId, keyAddition);
-        public static void SpecialOffer_SubtitleText(Localize label, string offerConfigId, string keyAddition) => Offer(label, "SubtitleText", offerConfigId, keyAddition);
-
-        private static void Offer(Localize label, string text, string offerConfigId, string keyAddition) => label.Show($"Offers/SpecialOffer_{text}{keyAddition}_{offerConfigId}");
     }
 }

@@ -30,8 +30,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
     public bool ShouldBlurBackground() => false;
-    public GuiId GetGuiId() => GuiId.BlurredBackground;
-    public int SortingOrder() => ScreenVisibilitySortingOrder.CalculateSortingOrder(Get<Canvas>()!);
+    public int SortingOrder() => Get<Canvas>()!.SortingOrder;
 
     /// <param name="pageSince">The frame in which what lies behind popups has changed.</param>
     public static BlurredBackground Create(IScreenVisibilityManager manager, Func<int> pageSince)

@@ -82,7 +82,6 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     }
 
     public void SubscribeToWillUnload(Action callback) => _onWillUnload.Add(callback);
-    public GuiId GetGuiId() => GuiId;
     public string LogHint() => $"{GuiId}";
     public override string ToString() => $"[Screen {LogHint()}]";
 

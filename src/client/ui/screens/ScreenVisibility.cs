@@ -133,8 +133,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     }
 
     public OverlayType GetOverlayType() => OverlayType;
-    public GuiId GetGuiId() => GuiId;
-    public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
+    public int SortingOrder() => Get<Canvas>() is { } canvas ? canvas.SortingOrder : 0;
 
     public bool ShouldBlurBackground() => BlurBackgroundPreference switch
     {
@@ -272,11 +271,4 @@ public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
         callbacks.Clear();
         foreach (var callback in taken) callback(screen);
     }
-}
-
-public static class ScreenVisibilitySortingOrder
-{
-    private const int LayerStep = 1000;
-
-    public static int CalculateSortingOrder(Canvas canvas) => canvas.SortingOrder + LayerStep * canvas.LayerRank;
 }

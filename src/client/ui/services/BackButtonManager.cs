@@ -54,17 +54,6 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
 
     public bool IsTopMostElement(IBackButtonControlled element) => Top == element;
 
-    public bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity)
-    {
-        var index = _backButtonControlled.IndexOf(entity);
-        return !IsBlocked && index >= 0 && _backButtonControlled.Skip(index + 1).All(above => above.WouldUnregisterFromManagerIfBackButtonWerePressed());
-    }
-
-    public bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity) =>
-        CanReachEntityIfBackButtonWerePressedForAll(entity) && PressWhile(
-            top => top != entity,
-            $"Wasn't able to reach entity {entity} even though {nameof(CanReachEntityIfBackButtonWerePressedForAll)} said so. Betrayal!");
-
     public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup, "Wasn't able to close all popups.");
 
     /// <returns>False when an element stays on top though it was pressed.</returns>

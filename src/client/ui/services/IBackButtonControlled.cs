@@ -16,8 +16,6 @@ public interface IBackButtonManager
 {
     void Register(IBackButtonControlled element);
     void Unregister(IBackButtonControlled element);
-    bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity);
-    bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity);
     bool TryToCloseAllPopupsByPressingBackButtonForAll();
     bool IsTopMostElement(IBackButtonControlled element);
 }

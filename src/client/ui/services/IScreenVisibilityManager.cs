@@ -20,7 +20,6 @@ public interface ITemporarilyHideable
     void EnableRendering();
     OverlayType GetOverlayType();
     bool ShouldBlurBackground();
-    GuiId GetGuiId();
 
     /// <summary>The lowest lies behind all others.</summary>
     int SortingOrder();

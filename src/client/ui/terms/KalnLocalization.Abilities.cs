@@ -21,9 +21,6 @@ public static partial class KalnLocalization
         public static void AttackType(Localize label, AttackRangeType rangeType) =>
             label.Show(rangeType switch { AttackRangeType.Melee => "UI/AbilityClarification_Melee", AttackRangeType.Ranged => "UI/AbilityClarification_Ranged", AttackRangeType.Normal => "UI/AbilityClarification_Normal", _ => "" });
         public static void Level(Localize label, Level abilityLevel) => label.Show("Abilities/Level", ("LEVEL", abilityLevel));
-        public static string ModificationsDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_ModificationsDescription";
         public static string CurrentLevelDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_CurrentLevelDescription";
-        public static string RealtimeDataDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_RealtimeDataDescription";
-        public static string NextLevelDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_NextLevelDescription";
     }
 }

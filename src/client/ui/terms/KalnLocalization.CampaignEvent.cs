@@ -18,8 +18,6 @@ public static partial class KalnLocalization
         public static string GetDifficultyLocaTerm(CampaignEventDifficultyMode difficultyMode) =>
             difficultyMode switch { CampaignEventDifficultyMode.Standard => "CampaignEvents/Ce_Difficulty_Mode_Standard", CampaignEventDifficultyMode.Extremis => "CampaignEvents/Ce_Difficulty_Mode_Extremis", _ => "MissionQuickLinks/Screen_NotImplementedYet" };
         public static void Title(Localize label, string eventCampaignId) => label.Show(GetCampaignEventTitleTerm(eventCampaignId));
-        public static void GameModeButton_Locked(Localize label, int level) =>
-            label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", level));
         public static void CampaignTokens(Localize title, Localize description, int maxTokenAmount, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
         {
             title.Show("CampaignEvents/Ce_BPP_Tooltip_Title");

@@ -27,16 +27,12 @@ public static partial class KalnLocalization
             label.Show("UI/GuildWars_BattlefieldSelection_Condtition1", ("GUILD_LEVEL", battlefieldEligibilityMinGuildLevel));
         public static void BattlefieldSelection_Zones_Condition2(Localize label, int enlistedMembers, int battlefieldEligibilityMinOptedInPlayers) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Condtition2", ("ENLISTED_MEMBERS", enlistedMembers), ("TOTAL_MEMBERS", battlefieldEligibilityMinOptedInPlayers));
-        public static void GameModeButton_Locked(Localize label, int level) =>
-            label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", level));
         public static void GuildWars_Buff_Tooltip_Info_AbilityName(Localize label, TriggeredAbilityType abilityType, int amount) =>
             label.Show("UI/GuildWars_Buff_Tooltip_Info_AbilityName", ("ABILITY", Abilities.GetNameTerm($"{abilityType}")), ("BUFF_AMOUNT", amount));
         public static string Buff_Tooltip_Info_Sources_Separator() => HudTexts.Get("UI/GuildWars_Buff_Tooltip_Info_Sources_Separator_incl_whitespace");
         public static void Buff_Tooltip_Description_Scope(Localize label, WarZoneBuffScope scope) =>
             label.Show(scope switch { WarZoneBuffScope.Local => "UI/GuildWars_Buff_Tooltip_Description_Local", WarZoneBuffScope.Regional => "UI/GuildWars_Buff_Tooltip_Description_Regional", WarZoneBuffScope.Global => "UI/GuildWars_Buff_Tooltip_Description_Global", _ => "" });
         public static void Season(Localize label, int season) => label.Show("UI/GuildWars_Season", ("SEASON", season));
-        public static void DeploymentHud_Description(Localize label, Rarity rarity) =>
-            label.Show("UI/GuildWars_DeploymentHud_Description", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void GuildWars_Deploy_Rarity(Localize label, Rarity rarity) =>
             label.Show("UI/GuildWars_Deploy_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
     }

@@ -9,7 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class HeroReleaseScreenLoca
     {
-        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/HeroReleaseEvent_Teaser_DidntStartYet");
         public static void EventCurrency_Tooltip(Localize label) => label.Show("UI/HeroReleaseScreen_EventCurrency_Tooltip");
         public static void ShardProgressBar_Tooltip(Localize label) => label.Show("UI/HeroReleaseScreen_ShardProgressBar_Tooltip");
         public static void ScorePointProgressBar_Tooltip(Localize label) => label.Show("UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip");
@@ -18,10 +17,6 @@ public static partial class KalnLocalization
             label.Show("UI/HeroReleaseScreen_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)), ("AMOUNT", weekAmount));
         public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
             label.Show("UI/HeroReleaseScreen_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
-        public static void GracePeriod_Description(Localize label, string factionId) =>
-            label.Show("UI/HeroReleaseScreen_GracePeriod_Description", ("FACTION", Units.FactionNameTerm(factionId)));
-        public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
-            label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
 
         // Letters about an event that may be over: its names come from the faction.
 

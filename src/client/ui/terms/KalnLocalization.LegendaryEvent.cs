@@ -13,7 +13,6 @@ public static partial class KalnLocalization
             (title.Term, description.Term) = ("UI/LegendaryEvent_Tooltip_Highscore_Title_Explanation", "UI/LegendaryEvent_Tooltip_Highscore_explanation");
         public static void TotalScorePointsBESTooltip(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/LegendaryEvent_Tooltip_Calculation_Title", "UI/LegendaryEvent_Tooltip_BES_Calculation_Description");
-        public static void CurrentScoreHeader(Localize label) => label.Show("UI/LegendaryEvent_ES_Current_Points");
         public static void EventIsOver(Localize label) => label.Show("UI/SyncPvp_BES_EventOver");
         public static void HighScore(Localize text, int score) => text.Show("UI/LegendaryEvent_BPS_HighScore_WithParameter", ("SCORE", score));
         public static void RemainingPoints(Localize text, int score) => text.Show("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", score));
@@ -28,15 +27,11 @@ public static partial class KalnLocalization
             title.Show("UI/LegendaryEvent_Tooltip_Breakdown_Label_Wave", ("WAVE_NUMBER", waveNumber));
         public static void InfoTooltip(Localize label, string factionId) =>
             label.Show("UI/LegendaryEvent_GameMode_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)));
-        public static void HubTabs(Localize title, int tabIndex) =>
-            title.Show(tabIndex switch { 0 => "UI/HeroReleaseScreen_Tabs_Progress", 1 => "UI/LegendaryEvent_ES_Alpha", 2 => "UI/LegendaryEvent_ES_Beta", 3 => "UI/LegendaryEvent_ES_Gamma", _ => "" });
         public static void GetMaximumScore(Localize maximumPointsLabel, int maximumScore) =>
             maximumPointsLabel.Show("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", maximumScore));
         public static void InfoTooltip(Localize label, string factionId, int days) =>
             label.Show("UI/LegendaryEvent_ES_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)), ("AMOUNT", days));
         public static void DaysPassed(Localize header, int eventDay) => header.Show("UI/LegendaryEvent_ES_Day", ("AMOUNT", eventDay));
-        public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
-            label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
 
         // Letters about an event that may be over: its names come from the faction.
 

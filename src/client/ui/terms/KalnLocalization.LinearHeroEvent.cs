@@ -12,7 +12,6 @@ public static partial class KalnLocalization
         public static void Inbox_End_Sender(Localize label) => label.Show("UI/LinearHeroEvent_Inbox_Sender");
         public static void Inbox_BonusOffer_Sender(Localize label) => label.Show("Offers/LinearHeroEvent_SpecialOffer_AdventureOffer_Inbox_Sender");
         public static void Inbox_BonusOffer_Title(Localize label) => label.Show("Offers/LinearHeroEvent_SpecialOffer_AdventureOffer_Inbox_Title");
-        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/LinearHeroEvent_GameModeButton_Flyout");
         public static void LinearHeroEvent_RefillTokens_ConfirmationPopup_Title(Localize label) => label.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Title");
         public static void LinearHeroEvent_RefillTokens_ConfirmationPopup_Description(Localize label) => label.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Description");
         public static void LinearHeroEvent_BPPBES_InfoTooltip(Localize label) => label.Show("UI/LinearHeroEvent_BPPBES_InfoTooltip");

@@ -17,16 +17,12 @@ public static partial class KalnLocalization
         public static void StartViewInfoTooltip(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/MoW_Event_Screen_InfoTooltip_Title_general", "UI/MoW_Event_Screen_InfoTooltip_Description_general");
         public static void EnhancementScalingDisclaimer(Localize label) => label.Show("UI/mow_enhancement_Summons_Scaling_Disclaimer");
-        public static void GameModeButton_Locked(Localize label, int level) =>
-            label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", level));
         public static void TierRarity(Localize label, int tierIndex, Rarity tierRarity) =>
             label.Show("UI/MoW_Event_Screen_Campaign_TierLabel", ("RARITY_STYLE", tierRarity), ("RARITY", Ui.ColouredRarityNameTerm(tierRarity)), ("NUMBER", tierIndex + 1));
         public static void Tier(Localize label, int tierIndex, Rarity tierRarity) =>
             label.Show("UI/MoW_Event_Screen_Tier_Label", ("RARITY_STYLE", tierRarity), ("NUMBER", tierIndex + 1));
         public static void ConfirmationPopup_Description(Localize label, int minUnitsOfGrandAllianceNeeded) =>
             label.Show("UI/MoW_Event_StartConfirmationPopup_Description", ("UNIT_AMOUNT", minUnitsOfGrandAllianceNeeded));
-        public static void DeploymentHud_Description(Localize label, Rarity rarity) =>
-            label.Show("UI/MoW_Event_DeploymentHud_Description", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void BattleTitle(Localize label, Rarity rarity, int tierIndex, string battleId) =>
             label.Show("UI/MoW_BPP_Title", ("RARITY_STYLE", rarity), ("TIER_NUMBER", tierIndex + 1), ("NUMBER", battleId.TrimStart('0')));
         public static void CampaignViewUnitUnlockAtRarity(Localize label, UnitRarity unitRarity) =>

@@ -9,6 +9,5 @@ public static partial class KalnLocalization
 {
     public static partial class OnlineFeatures
     {
-        public static void Submit_Flyout_Offline(Localize label) => label.Show("UI/OnlineFeature_Flyout_Offline");
     }
 }

@@ -9,6 +9,5 @@ public static partial class KalnLocalization
 {
     public static partial class OutOfStaminaPopupLoca
     {
-        public static void OutOfTokensFlyout(Localize label) => label.Show("UI/OutOfStaminaPopup_Flyout_OutOfTokens");
     }
 }

@@ -9,7 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class PlayerReferral
     {
-        public static void Submit_Flyout_Offline(Localize label) => label.Show("UI/PlayerReferral_Popup_Submit_Flyout_Offline");
         public static void Inbox_Milestone_Title(Localize label, string milestoneType, string userName) =>
             label.Show($"UI/PlayerReferral_Inbox_{milestoneType}_Title", ("USER_NAME", userName));
         public static void Inbox_Milestone_Body(Localize label, string milestoneType) => label.Show($"UI/PlayerReferral_Inbox_{milestoneType}_Body");

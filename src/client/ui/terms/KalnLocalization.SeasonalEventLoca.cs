@@ -9,14 +9,9 @@ public static partial class KalnLocalization
 {
     public static partial class SeasonalEventLoca
     {
-        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SeasonalEvent_Teaser_DidntStartYet");
         public static void ScorePointProgressBar_Tooltip(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip");
         public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
-        public static void CurrentScoreHeader(Localize label) => label.Show("UI/SeasonalEvent_Current_EventPoints");
         public static void Name(Localize title, string theme) => title.Show("UI/SeasonalEventScreen_Title");
-        public static void GracePeriod_Description(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_Description");
-        public static void HubTabs(Localize label, int tabIndex) =>
-            label.Show(tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => "" });
         public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
             label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
         public static void QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
@@ -29,12 +24,6 @@ public static partial class KalnLocalization
         public static void Inbox_End_Sender(Localize label, string theme) => Letter(label, theme, "Sender");
         public static void Inbox_End_Headline(Localize label, string theme) => Letter(label, theme, "Title");
         public static void Inbox_ConversionEnd_Body(Localize label, string theme, int amount, int maxAmount) => Letter(label, theme, "Body", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
-
-        /// <summary>A category without a name leaves the label as it is.</summary>
-        public static void QuestContainerTitle(Localize label, string? questCategory)
-        {
-            if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/SeasonalEvent_QuestContainer_{questCategory}_title");
-        }
 
         public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
         {

@@ -14,15 +14,5 @@ public static partial class KalnLocalization
             label.Show("UI/Survival_RarityUp_Name", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void WaveTitle(Localize label, int waveIndex) => label.Show("UI/Survival_Wave_Info", ("WAVE", waveIndex + 1));
         public static string MedalTerm(Medal medal) => $"UnitDetails/ColouredMedalName_{medal}";
-        public static void Tooltip_BattleEndScreen_Milestone_LootSource(Localize title, Localize description, Rarity rarity)
-        {
-            title.Show("UI/Survival_BPP_Milestone_Header_Generic");
-            description.Show("UI/Survival_BPP_Milestone_Title_RarityUp", ("RARITY", Ui.RarityNameTerm(rarity)));
-        }
-        public static void Tooltip_BattleEndScreen_Milestone_LootSource(Localize title, Localize description, Medal medal)
-        {
-            title.Show("UI/Survival_BPP_Milestone_Header_Generic");
-            description.Show("UI/Survival_BPP_Milestone_Title_Medal", ("MEDAL", MedalTerm(medal)));
-        }
     }
 }

@@ -9,8 +9,6 @@ public static partial class KalnLocalization
 {
     public static partial class SyncPvp
     {
-        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
-        public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
         public static void SyncPvp_Redemption_Tooltip_Info(Localize label) => label.Show("UI/SyncPvp_Redemption_Tooltip_Info");
         public static void SyncPvp_Error_FailedToStartGame(Localize label) => label.Show("UI/SyncPvp_Error_FailedToStartGame");
         public static void SyncPvP_SelectFaction_Tooltip_Title(Localize label) => label.Show("UI/SyncPvP_SelectFaction_Tooltip_Title");

@@ -9,20 +9,8 @@ public static partial class KalnLocalization
 {
     public static partial class Tooltips
     {
-        public static void HeroDetails_RangeTitle(Localize label) => label.Show("UI/Unit_Range");
-        public static void HeroDetails_RangeDescription(Localize label) => label.Show("UI/Unit_Stat_Description_Range");
-        public static void HeroDetails_MovementTitle(Localize label) => label.Show("UI/Unit_Movement");
-        public static void HeroDetails_MovementDescription(Localize label) => label.Show("UI/Unit_Stat_Description_Movement");
-        public static void HeroDetails_Health(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("UI/Unit_Health", "UI/Unit_Stat_Description_Health");
-        public static void HeroDetails_ShieldHealth(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("Abilities/NotLocalized", "UI/Unit_Stat_Description_Shield");
-        public static void HeroDetails_FixedArmor(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
         public static void HeroDetails_CriticalTitle(Localize label) => label.Show("UI/Unit_Critical");
         public static void HeroDetails_BlockTitle(Localize label) => label.Show("UI/Unit_Block");
-        public static void HeroDetails_DamageTitle(Localize label) => label.Show("UI/Unit_Damage");
-        public static void HeroDetails_DamageDescription(Localize label) => label.Show("UI/Unit_Stat_Description_Damage");
         public static void UnitInfoHUD_WeaponProfilesTitle(Localize label) => label.Show("UI/UnitInfoHUD_WeaponProfilesTitle");
         public static void Dust(Localize title, Localize description) =>
             (title.Term, description.Term) = ("Resources/dust_One", "Resources/dust_Description_Tooltip");
@@ -77,11 +65,6 @@ public static partial class KalnLocalization
         public static void CampaignCharacterOffer_AlreadyInCollection_Title(Localize label) => label.Show("Offers/CampaignCharacterOffer_AlreadyInCollection_Title");
         public static void CampaignCharacterOffer_CheaperPrizeTitle(Localize label) => label.Show("Offers/CampaignCharacterOffer_CheaperPrizeTitle");
         public static void SyncPvp_Unranked_Tooltip_Info(Localize label) => label.Show("UI/SyncPvp_Unranked_Tooltip_Info");
-        public static void HeroDetails_Armor(Localize title, Localize description, DamageType armorType)
-        {
-            title.Show("UnitDetails/Stat_armor_name");
-            description.Show(Ui.ArmorDescriptionTerm(armorType));
-        }
         public static void HeroDetails_CriticalDescription_Multiple(Localize description, int amount) =>
             description.Show("UI/Unit_Stat_Description_Critical_Multiple", ("AMOUNT", amount));
         public static void HeroDetails_BlockDescription_Multiple(Localize description, int amount) =>

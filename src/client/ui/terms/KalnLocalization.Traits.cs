@@ -14,6 +14,5 @@ public static partial class KalnLocalization
         public static string TraitNameTerm(UnitTrait trait) => $"Traits/{trait}_Name";
         public static string TraitNameTermStyled(UnitTrait trait) => $"Traits/{trait}_StyledName";
         public static string TraitDescriptionTerm(UnitTrait trait) => $"Traits/{trait}_Description";
-        public static string RealtimeDataDescriptionTerm(UnitTrait trait) => $"Traits/{trait}_RealtimeDataDescription";
     }
 }

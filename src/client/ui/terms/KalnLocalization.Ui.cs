@@ -200,7 +200,6 @@ public static partial class KalnLocalization
             label.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", currentXp), ("MAX_XP", maxXp));
         public static void HeroDetailsScreen_XpGainedFromBook(Localize label, int xpGained) =>
             label.Show("UI/HeroDetailsScreen_XpGainedFromBook", ("XP_GAINED", xpGained));
-        public static string ArmorDescriptionTerm(DamageType armorName) => $"UI/Unit_Stat_Description_Armor_{armorName}";
         public static string ItemUpgradePopup_Burning_ResourceGain(string resourceGain) =>
             HudTexts.Format("UI/ItemUpgradePopup_Burning_ResourceGain", resourceGain);
         public static void ItemUpgradePopup_Burning_Bar_Needed(Localize label, int dustNeeded) =>
@@ -349,7 +348,6 @@ public static partial class KalnLocalization
         public static void LinearHeroEvent_EventScore(Localize label, int amount) => label.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", amount));
         public static void LinearHeroEvent_EventScore_Stars(Localize label, int amount) =>
             label.Show("UI/LinearHeroEvent_EventScore_Stars", ("AMOUNT", amount));
-        public static void SyncPVP_BPP_TurnTime(Localize label, int seconds) => label.Show("RawText", ("TEXT", Time.CompactTime(seconds, TimeStringUtil.TimeScale.Seconds)));
 
         public static void Guild_Eligibility_Banner_Tooltip(Localize title, Localize description, TimeSpan guildBossContributionThreshold)
         {

@@ -44,6 +44,5 @@ public static partial class KalnLocalization
         public static string WeaponDamageProfileNameTerm(DamageProfileType damageProfileType) => $"UnitDetails/DamageProfile_{damageProfileType}_Name";
         public static string WeaponDamageProfileTooltipTerm(DamageProfileType damageProfileType) => $"Keywords/DMG_{damageProfileType}";
         public static void FactionAllianceInfo(Localize label, string factionId) => label.Show($"UnitDetails/Faction_AllianceInfo_{factionId}");
-        public static string UnitQuoteTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_Quote";
     }
 }

@@ -14,9 +14,6 @@ public static partial class KalnLocalization
         public static string TierTitleTerm(int tierIndex) => $"Waves/Tier_{tierIndex + 1}_Title";
         public static void BattleTitle(Localize label, int battleIndex) => label.Show(BattleTitleTerm(battleIndex));
         public static string BattleTitleTerm(int battleIndex) => $"Waves/Battle_{battleIndex + 1}_Title";
-        public static void BattleTitleLong(Localize label, int tierIndex, int battleIndex) =>
-            label.Show("Waves/Battle_Title_Long", ("TIER_TITLE", TierTitleTerm(tierIndex)), ("BATTLE_TITLE", BattleTitleTerm(battleIndex)));
-        public static void BattleSubtitle(Localize label, int amountOfWaves) => label.Show("UI/WavesGameMode_WavesAmount", ("WAVES", amountOfWaves));
         public static void WaveTitle(Localize label, int waveIndex) => label.Show("UI/WavesGameMode_Wave", ("INDEX", waveIndex + 1));
     }
 }

@@ -87,7 +87,6 @@ public interface IVisualUnitData
     int ExtraHitsMeleeModification { get; }
     OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; }
     int GetExtraHitsModification(bool isMelee);
-    OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee);
     int ExtraPierceMeleeModification { get; }
     OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; }
     int ExtraPierceRangedModification { get; }

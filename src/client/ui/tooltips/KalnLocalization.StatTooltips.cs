@@ -19,24 +19,6 @@ public static partial class KalnLocalization
         /// <summary>A chance to block of its own, beside the unit's.</summary>
         public readonly record struct AdditionalDamageChance(EffectType EffectType, int Chance, int Damage);
 
-        public static void HeroDetails_Range(Localize title, Localize description)
-        {
-            HeroDetails_RangeTitle(title);
-            HeroDetails_RangeDescription(description);
-        }
-
-        public static void HeroDetails_Movement(Localize title, Localize description)
-        {
-            HeroDetails_MovementTitle(title);
-            HeroDetails_MovementDescription(description);
-        }
-
-        public static void HeroDetails_Damage(Localize title, Localize description)
-        {
-            HeroDetails_DamageTitle(title);
-            HeroDetails_DamageDescription(description);
-        }
-
         public static void HeroDetails_Modification(Localize info, EffectType effectType, AbilityType? sourceAbility, int modification, bool isPercent) => info.Show(
             $"UI/Unit_Stat_Modification_{(modification < 0 ? "Negative" : "Positive")}{(isPercent ? "_Pct" : "")}",
             ("EFFECT", UnitEffects.Name(effectType, sourceAbility)), ("MOD", Size(modification)));

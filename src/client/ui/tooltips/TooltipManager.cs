@@ -69,7 +69,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
             top.Tooltip.Hide();
             _dynamicTooltipPool.Push(top.Tooltip);
         }
-        if (_currentTooltips.Count == 0) _backButtonManager?.Unregister(this);
+        if (!IsAnyTooltipOpen()) _backButtonManager?.Unregister(this);
         // Whoever tapped something on a tooltip goes on reading it.
         else _preventHidingThisFrameBecauseOfTouch = true;
         if (!invokeOnTooltipsClosedOnceCallbacks) return;
@@ -199,7 +199,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
         _isHovering = false;
-        if (_currentTooltips.Count > 0 || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation)) return;
+        if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation)) return;
         _isOpenedByRest = true;
         explanation.Show();
         _isOpenedByRest = false;

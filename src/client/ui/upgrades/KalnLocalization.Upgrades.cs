@@ -14,8 +14,6 @@ public static partial class KalnLocalization
 
     public static partial class Items
     {
-        public static string? ItemName(ItemConfigId itemConfigId) => Translate(ItemNameTerm(itemConfigId));
-        public static void ItemName(Localize label, ItemConfigId itemConfigId) => label.Show(ItemNameTerm(itemConfigId));
         public static string ItemTypeTerm(ItemType itemType) => Ui.ItemSlotNameTerm(itemType);
     }
 

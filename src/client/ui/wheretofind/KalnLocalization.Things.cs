@@ -20,12 +20,5 @@ public static partial class KalnLocalization
             title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
             description.Show("UI/BattlePass_Tooltip_Body_BattleScreen", ("POINTS", score));
         }
-
-        public static void CampaignCharacterOffer_OfferContent(Localize label, IUnitModel unit) =>
-            label.Show("Offers/CampaignCharacterOffer_HeroDescription", ("RARITY", Units.ColouredRarityNameTerm(unit.GetRarity())), ("UNITNAME", Units.UnitShortNameTerm(unit.Id)));
-
-        public static string? CampaignCharacterOffer_OfferContent(IUnitModel unit) =>
-            GetTranslatedString("Offers/CampaignCharacterOffer_HeroDescription") is { } text
-                ? ReplaceParamInString(ReplaceParamInString(text, "RARITY", Translate(Units.ColouredRarityNameTerm(unit.GetRarity()))), "UNITNAME", Translate(Units.UnitShortNameTerm(unit.Id))) : null;
     }
 }

@@ -129,25 +129,6 @@ public static partial class KalnLocalization
 
     public static partial class Loot
     {
-        public delegate void ShopScreen_ConfirmationPopup_ForPromotion_Description(Localize label, int ownedAmount, int neededAmount, string unitId);
-
         public static string DropTableNameTerm(string dropTableId) => _lootProgression?.GetDropTableLocaKey(dropTableId) is { Length: > 0 } term ? term : $"Loot/{dropTableId}";
-
-        /// <summary>How many the player has, and for what they are needed. Who is not there yet has to join first.</summary>
-        public static void OwnedAndNeededDescription(
-            Localize label, ResourceCategory category, string unitId, int owned, List<ResourceAmount>? promotionCosts, List<List<ResourceAmount>>? unlockCosts,
-            ShopScreen_ConfirmationPopup_ForPromotion_Description? promoteLocalizeCallback, ShopScreen_ConfirmationPopup_ForPromotion_Description? unlockLocalizeCallback)
-        {
-            if (unlockLocalizeCallback != null && unlockCosts?.Select(Find).LastOrDefault(amount => amount != null) is { } unlock) unlockLocalizeCallback(label, owned, unlock, unitId);
-            else if (promoteLocalizeCallback != null && Find(promotionCosts) is { } promotion) promoteLocalizeCallback(label, owned, promotion, unitId);
-            else Ui.ConfirmPurchasePopup_YouOwnAmount(label, owned);
-
-            int? Find(List<ResourceAmount>? costs)
-            {
-                foreach (var cost in costs ?? [])
-                    if (cost.Category == category && cost.Id == unitId) return cost.Amount;
-                return null;
-            }
-        }
     }
 }

@@ -10,11 +10,10 @@ public sealed class CountryPickerTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Countries_are_found_by_their_code_and_language()
+    public void Countries_are_found_by_their_code()
     {
         var setup = MenuSetup.Current;
-        Assert.Equal(("DE", null), (setup.GetValidCountryCode("de"), setup.GetValidCountryCode("xx")));
-        Assert.Equal(("PT", "", ""), (setup.GetCountryByLanguage("pt-BR").id, setup.GetCountryByLanguage("").id, setup.GetCountry(null).id));
+        Assert.Equal(("DE", "", ""), (setup.GetCountry("de").id, setup.GetCountry("xx").id, setup.GetCountry(null).id));
         foreach (var country in setup.countrySetup.regions.SelectMany(region => region.countries).Append(setup.countrySetup.defaultCountry))
             Assert.True(country.sprite != null, country.id);
     }

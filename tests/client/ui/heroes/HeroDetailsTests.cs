@@ -133,7 +133,7 @@ public sealed class HeroDetailsTests : IDisposable
         _world.Wait(2);
         Assert.Equal(1, unit.GetRank());
         Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_Promote"));
-        Assert.Equal(unit.GetUpgrades()[0], page.Debug_OpenFirstUnappliedUpgrade());
+        Assert.False(unit.GetUpgrades()[0].Applied);
     }
 
     [Fact]

@@ -37,7 +37,6 @@ public sealed class ResourcesBarTests : IDisposable
         menus.resourcesBar.Get()!.QueueManualAnimationTriggering(ResourceBarContentType.Dust, 5).Execute(default, () => ends++);
         menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 5);
         resources.AddResourceLocally(ResourceType.gold, 5);
-        menus.viewCommandExecutor.ShowResourceBarDust(() => { });
         menus.resourcesBar.Get()!.Hide();
         menus.viewCommandExecutor.ToHome(false);
         _world.Wait(2);

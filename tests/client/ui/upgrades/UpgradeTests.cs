@@ -56,7 +56,7 @@ public sealed class UpgradeTests : IDisposable
         var (menus, player, hero) = BeginWithRichHero();
         foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
-        menus.heroDetails.Get()!.Debug_OpenFirstUnappliedUpgrade();
+        EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
         _world.Wait();
         var (finger, taps) = (Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Concat(Taps.Buttons("UI/CraftableUpgrades_Button_Apply")).First().RectTransform.OnScreen().Center, 0);
         while ((!menus.applyUpgrade.Get()!.IsHidden() || !menus.craftableUpgrades.Get()!.IsHidden()) && taps < 20)

@@ -44,12 +44,6 @@ public sealed class GlobalMaterialControl : Behaviour
         RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
     }
 
-    public void UpdateFog(float targetFog)
-    {
-        this.targetFog = targetFog;
-        SetFogColors();
-    }
-
     public void SetFogColors()
     {
         var fog = Color.Lerp(fogStartColor, fogColor, Math.Clamp(targetFog, 0, 1));

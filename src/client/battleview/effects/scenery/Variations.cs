@@ -18,8 +18,6 @@ public sealed class ShowVariation : Behaviour
     private Transform? _selection;
 
     public bool HasSelection() => _selection != null;
-    public SceneObject? GetSelection() => HasSelection() ? _selection!.SceneObject : null;
-    public List<Transform> GetAll() => [.. Variations];
 
     /// <summary>Chooses once.</summary>
     public void MakeSelection()

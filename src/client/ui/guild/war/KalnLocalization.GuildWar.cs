@@ -30,10 +30,6 @@ public static partial class KalnLocalization
             else label.Show("UI/GuildWars_Battlefield_Status_Level", ("LEVEL", battlefieldLevel));
         }
 
-        /// <param name="amount">In hundredths.</param>
-        public static void BattlefieldSelection_LevelWidget_ScoreMultiplier(Localize label, int amount) =>
-            label.Show("UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", amount / 100f));
-
         /// <inheritdoc cref="BattlefieldSelection_LevelWidget_ScoreMultiplier"/>
         public static void BattlefieldSelection_Info_Tooltip_Multiplier(Localize label, int amount) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier", ("SCORE_MULTIPLIER", amount / 100f));
