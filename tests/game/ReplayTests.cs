@@ -37,7 +37,8 @@ public class ReplayTests
             recorded = view.Runner.GetRecordedReplay()!;
         }
         var told = recorded.GetWholeBattleOutputStream();
-        var text = ReplaySerializer.SerializeReplay(recorded, optimize: false);
+        // The board comes back from the content.
+        var text = ReplaySerializer.SerializeReplay(recorded, optimize: true);
         string? watched;
 
         using (var world = Open())

@@ -113,23 +113,12 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     /// <returns>False for a mode whose battles players cannot watch.</returns>
     public bool StartUserReplayMatch(Replay replay)
     {
-        GiveBoard(replay);
         if (!ReplayScene.CanBegin(replay) || AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
         var globals = Globals.Get()!;
         // Members show each other their battles in the chat of the guild.
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
         StartMatch(new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter), checkIfAlreadyRunning: true);
         return true;
-    }
-
-    /// <summary>Servers may keep recordings without it, since the game has all boards.</summary>
-    private void GiveBoard(Replay replay)
-    {
-        if (replay is not { BoardId: { } boardId, BattleConfiguration: { Board: null } battle }) return;
-        var (config, universe) = (Globals.Get()!.gameConfigData.gameConfigDto!, Globals.Get()!.currentKalnUniverse!);
-        if (universe.GetBoard(boardId) == null) return;
-        BattleConfigBuilder builder = new(Player.UnitProgression, new(config, universe), Globals.Get()!.logger, universe.GetBoard);
-        builder.BuildReplayConfig(battle, replay, universe.GetTileConfigurations());
     }
 
     // Live matches

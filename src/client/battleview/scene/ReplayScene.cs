@@ -44,6 +44,7 @@ public static class ReplayScene
     /// <summary>Anybody may have written the recording.</summary>
     public static bool CanBegin(Replay replay)
     {
+        GiveBoard(replay);
         if (replay.BattleConfiguration?.Board is null) return false;
         try
         {
@@ -51,6 +52,15 @@ public static class ReplayScene
             return replay.BattleConfiguration.Player.FindPlayerConfigByTeam(TeamId.Team1_Default) != null;
         }
         catch (Exception) { return false; }
+    }
+
+    /// <summary>Servers may keep recordings without it, since the game has all boards.</summary>
+    private static void GiveBoard(Replay replay)
+    {
+        if (replay is not { BoardId: { } boardId, BattleConfiguration: { Board: null } battle } || Globals.Get() is not { currentKalnUniverse: { } universe } globals) return;
+        if (universe.GetBoard(boardId) == null) return;
+        BattleConfigBuilder builder = new(globals.unitProgression, new(globals.gameConfigData.gameConfigDto!, universe), globals.logger, universe.GetBoard);
+        builder.BuildReplayConfig(battle, replay, universe.GetTileConfigurations());
     }
 
     /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
@@ -65,6 +75,7 @@ public static class ReplayScene
     internal static void Start(Replay replay, ReplayStart start, KalnScene back)
     {
         var globals = Globals.Get()!;
+        GiveBoard(replay);
         BattleScene.Know(globals, replay.BattleConfiguration!);
         var (units, logger, menus, settings) = (globals.unitProgression, globals.logger, globals.menuSystems, globals.settings);
         HideForTrailer(settings, start == ReplayStart.Trailer);
