@@ -14,39 +14,19 @@ public sealed class PlaybookStrategy(Func<IEntity, IEntity, BucketAction<UnitAct
 /// The base of all playbooks of active abilities: the gates, the targets, and the builders of actions. One object serves all units of a
 /// battle.
 /// </summary>
-public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : IPlaybook
+public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge, IPlaybook
 {
     protected readonly ActiveAbilityType ActiveAbilityType = activeAbilityType;
 
-    protected DSLFactory DSL { get; private set; } = null!;
-    protected IMatchState State { get; private set; } = null!;
-    protected IBattleQuery Query { get; private set; } = null!;
-
-    /// <summary>That of the battle, or of the computer that plays for a person.</summary>
-    protected IPseudoRNG Random { get; private set; } = null!;
-
-    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; } = null!;
     protected IUtilityDecider UtilityDecider { get; private set; } = null!;
-    protected IPathfinders Pathfinders { get; private set; } = null!;
-    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; } = null!;
-    protected IDamageCalculations DamageCalculations { get; private set; } = null!;
 
     public virtual bool IsComparable => false;
     public virtual bool CanHandleNullCasterTile => false;
 
-    public virtual void Init(
-        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations)
+    public override void Init(JudgeServices services)
     {
-        AbilitiesDatabase = abilitiesDatabase;
-        Query = query;
-        DSL = dsl;
-        State = state;
-        Random = random;
-        UtilitiesDatabase = utilitiesDatabase;
-        UtilityDecider = new UtilityDecider(utilitiesDatabase);
-        Pathfinders = pathfinders;
-        DamageCalculations = damageCalculations;
+        base.Init(services);
+        UtilityDecider = new UtilityDecider(services.UtilitiesDatabase);
     }
 
     public virtual bool ShouldEvaluate(IEntity unit) => Draw(GetUseProbability(unit));

@@ -6,7 +6,7 @@ namespace KalnBattle.AI;
 /// The base of utilities: neutral in every respect but those that a utility overrides. One object serves the whole battle and keeps
 /// nothing of what it is asked.
 /// </summary>
-public abstract class BaseUtility : IUtility
+public abstract class BaseUtility : Judge, IUtility
 {
     // Answers that mean more than their number. They are told apart by exact equality.
     public static readonly Fix64 OK = 0;
@@ -26,13 +26,6 @@ public abstract class BaseUtility : IUtility
 
     UtilityConfig? _config;
 
-    protected IMatchState State { get; private set; } = null!;
-    protected IBattleQuery Query { get; private set; } = null!;
-    protected DSLFactory DSL { get; private set; } = null!;
-    protected IPathfinders Pathfinders { get; private set; } = null!;
-    protected IPseudoRNG Random { get; private set; } = null!;
-    protected PlaybookDatabase PlaybookDatabase { get; private set; } = null!;
-
     /// <summary>The weights of this utility; never null.</summary>
     protected UtilityConfig Config => _config ??= [];
 
@@ -42,17 +35,10 @@ public abstract class BaseUtility : IUtility
     /// <summary>False for a utility that says something even without weights.</summary>
     protected virtual bool NeedsWeights => true;
 
-    public void Init(
-        IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
-        PlaybookDatabase playbookDatabase)
+    public void Init(JudgeServices services, UtilityConfig config)
     {
-        State = state;
-        Query = query;
+        Init(services);
         _config = config;
-        DSL = dsl;
-        Pathfinders = pathfinders;
-        Random = random;
-        PlaybookDatabase = playbookDatabase;
     }
 
     public virtual Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) => OK;

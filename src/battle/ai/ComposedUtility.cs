@@ -26,9 +26,7 @@ public sealed class ComposedUtility : IUtility
     /// <summary>Never holds another sum.</summary>
     public IReadOnlyList<IUtility> Utilities { get; }
 
-    public void Init(
-        IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
-        PlaybookDatabase playbookDatabase) =>
+    public void Init(JudgeServices services, UtilityConfig config) =>
         throw new InvalidOperationException("Do not initialize composed utility. Call init on the base utilities!");
 
     public Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)

@@ -14,9 +14,7 @@ public interface IPlaybook
     /// <summary>Also serves casters without a tile, such as machines.</summary>
     bool CanHandleNullCasterTile { get; }
 
-    void Init(
-        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations);
+    void Init(JudgeServices services);
 
     /// <summary>May draw a random number.</summary>
     bool ShouldEvaluate(IEntity unit);
@@ -41,9 +39,7 @@ public interface IPlaybook
 /// </summary>
 public interface ITriggeredAbilityPlaybook
 {
-    void Init(
-        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders);
+    void Init(JudgeServices services);
 
     /// <inheritdoc cref="IPlaybook.FilterMovementTiles"/>
     void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles);

@@ -8,9 +8,7 @@ namespace KalnBattle.AI;
 /// </summary>
 public interface IUtility
 {
-    void Init(
-        IMatchState state, IBattleQuery query, UtilityConfig config, DSLFactory dsl, IPathfinders pathfinders, IPseudoRNG random,
-        PlaybookDatabase playbookDatabase);
+    void Init(JudgeServices services, UtilityConfig config);
     Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase);
 
     /// <param name="utilityAttackCase">With a repair prediction.</param>

@@ -18,11 +18,9 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     /// <summary>What a place is worth to a unit.</summary>
     protected IUtility TileUtility => field ??= GetUtility(UtilityType.Tile);
 
-    public override void Init(
-        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculations)
+    public override void Init(JudgeServices services)
     {
-        base.Init(abilitiesDatabase, query, dsl, state, random, utilitiesDatabase, pathfinders, damageCalculations);
+        base.Init(services);
         Ability = GetAbility(ActiveAbilityType)!;
     }
 

@@ -10,31 +10,15 @@ public sealed class PlaybookDatabase
 {
     const int DefaultUseProbability = 50;
 
-    readonly IBattleQuery _query;
-    readonly IMatchState _state;
-    readonly DSLFactory _dsl;
-    readonly IPseudoRNG _random;
-    readonly IAbilitiesDatabase _abilitiesDatabase;
-    readonly IUtilitiesDatabase _utilitiesDatabase;
-    readonly IPathfinders _pathfinders;
-    readonly IDamageCalculations _damageCalculation;
+    readonly JudgeServices _services;
     readonly PlaybookRegistrations _registrations;
     readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
     readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook?> _loadedTriggeredPlaybooks = [];
     readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook?> _loadedUnitBehaviours = [];
 
-    public PlaybookDatabase(
-        IBattleQuery query, IMatchState state, DSLFactory dsl, IPseudoRNG random, IKalnLogger logger, IAbilitiesDatabase abilitiesDatabase,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders, IDamageCalculations damageCalculation)
+    public PlaybookDatabase(JudgeServices services, IUtilitiesDatabase utilitiesDatabase, IKalnLogger logger)
     {
-        _query = query;
-        _state = state;
-        _dsl = dsl;
-        _random = random;
-        _abilitiesDatabase = abilitiesDatabase;
-        _utilitiesDatabase = utilitiesDatabase;
-        _pathfinders = pathfinders;
-        _damageCalculation = damageCalculation;
+        _services = services with { UtilitiesDatabase = utilitiesDatabase, PlaybookDatabase = this };
         try
         {
             _registrations = PlaybookRegistrations.All;
@@ -68,14 +52,14 @@ public sealed class PlaybookDatabase
 
     IPlaybook Load(Dictionary<ActiveAbilityType, IPlaybook> loaded, ActiveAbilityType ability, IPlaybook playbook)
     {
-        playbook.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders, _damageCalculation);
+        playbook.Init(_services);
         loaded.Add(ability, playbook);
         return playbook;
     }
 
     T? Load<TKey, T>(Dictionary<TKey, T?> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
     {
-        playbook?.Init(_abilitiesDatabase, _query, _dsl, _state, _random, _utilitiesDatabase, _pathfinders);
+        playbook?.Init(_services);
         loaded.Add(key, playbook);
         return playbook;
     }

@@ -6,30 +6,16 @@ namespace KalnBattle.AI;
 /// The base of playbooks of passive abilities. Those named after an ability type, with "Playbook" at the end, serve it without being
 /// registered. One object serves all units of a battle, and keeps nothing of what it is asked.
 /// </summary>
-public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType) : ITriggeredAbilityPlaybook where TAbility : class
+public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType) : Judge, ITriggeredAbilityPlaybook where TAbility : class
 {
     protected readonly TriggeredAbilityType TriggeredAbilityType = triggeredAbilityType;
-
-    protected DSLFactory DSL { get; private set; } = null!;
-    protected IMatchState State { get; private set; } = null!;
-    protected IBattleQuery Query { get; private set; } = null!;
-    protected IUtilitiesDatabase UtilitiesDatabase { get; private set; } = null!;
-    protected IPathfinders Pathfinders { get; private set; } = null!;
-    protected IAbilitiesDatabase AbilitiesDatabase { get; private set; } = null!;
 
     /// <summary>The part of the ability that has this class.</summary>
     protected TAbility Ability { get; private set; } = null!;
 
-    public void Init(
-        IAbilitiesDatabase abilitiesDatabase, IBattleQuery query, DSLFactory dsl, IMatchState state, IPseudoRNG random,
-        IUtilitiesDatabase utilitiesDatabase, IPathfinders pathfinders)
+    public override void Init(JudgeServices services)
     {
-        AbilitiesDatabase = abilitiesDatabase;
-        Query = query;
-        DSL = dsl;
-        State = state;
-        UtilitiesDatabase = utilitiesDatabase;
-        Pathfinders = pathfinders;
+        base.Init(services);
         Ability = GetAbility(TriggeredAbilityType)!;
     }
 

@@ -101,26 +101,15 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.NoMovementToTileWithAdjacentEnemies] = () => new NoMovementToTileWithAdjacentEnemiesUtility(),
     };
 
-    readonly DSLFactory _dsl;
-    readonly IBattleQuery _query;
-    readonly IMatchState _state;
-    readonly IPathfinders _pathfinders;
-    readonly IPseudoRNG _random;
     readonly Threats? _threats;
     readonly UtilitiesConfiguration _utilitiesConfig = [];
     readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
-    PlaybookDatabase _playbookDatabase = null!;
+    JudgeServices _services;
 
     /// <param name="threats">For a side that is to be led with care.</param>
-    public UtilitiesDatabase(
-        DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random,
-        Threats? threats = null)
+    public UtilitiesDatabase(JudgeServices services, UtilitiesConfiguration utilitiesConfig, Threats? threats = null)
     {
-        _dsl = dsl;
-        _query = query;
-        _state = state;
-        _pathfinders = pathfinders;
-        _random = random;
+        _services = services with { UtilitiesDatabase = this };
         _threats = threats;
         var defaults = utilitiesConfig.GetValueOrDefault(UtilityConfigCollectionType.Default) ?? [];
         foreach (var (type, weights) in utilitiesConfig)
@@ -134,7 +123,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     }
 
     /// <summary>To be called before the first utility is asked for: playbooks need the registry themselves.</summary>
-    public void Init(PlaybookDatabase playbookDatabase) => _playbookDatabase = playbookDatabase;
+    public void Init(PlaybookDatabase playbookDatabase) => _services = _services with { PlaybookDatabase = playbookDatabase };
 
     /// <exception cref="ArgumentException">The type has only weights.</exception>
     public IUtility GetUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
@@ -155,7 +144,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
 
         IUtility Init(IUtility utility)
         {
-            utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
+            utility.Init(_services, GetUtilityConfig(utilityType, utilityConfigType));
             return utility;
         }
     }

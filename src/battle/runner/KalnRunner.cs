@@ -251,10 +251,11 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         EffectsDatabase = effects;
         EffectsQuery = new EffectsQuery(_state, effects);
         effects.Init(EffectsQuery);
-        var utilities = new UtilitiesDatabase(dsl, query, _state, configuration.Utilities, pathfinders, random);
+        var judging = new JudgeServices(_state, query, dsl, pathfinders, random, abilities, damageCalculations);
+        var utilities = new UtilitiesDatabase(judging, configuration.Utilities);
         MovementQuery = new MovementQuery(_state, EffectsQuery, pathfinders, logger, query, configuration);
         abilities.Init(configuration.Abilities, dsl, processor, logger, AttackQuery, MovementQuery, query, TargetingQuery, EffectsQuery);
-        PlaybookDatabase = new(query, _state, dsl, random, logger, abilities, utilities, pathfinders, damageCalculations);
+        PlaybookDatabase = new(judging, utilities, logger);
         utilities.Init(PlaybookDatabase);
         LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
@@ -262,9 +263,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var humanAiRandom = IsTrial ? random : new IntBasedMersenneTwister(random.Seed);
         var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
         var threats = new Threats(_state, query);
-        var carefulUtilities = new UtilitiesDatabase(humanAiDsl, query, _state, configuration.Utilities, pathfinders, humanAiRandom, threats);
-        var humanAiPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, utilities, pathfinders, damageCalculations);
-        var carefulPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, carefulUtilities, pathfinders, damageCalculations);
+        var judgingForPeople = judging with { DSL = humanAiDsl, Random = humanAiRandom };
+        var carefulUtilities = new UtilitiesDatabase(judgingForPeople, configuration.Utilities, threats);
+        var humanAiPlaybook = new PlaybookDatabase(judgingForPeople, utilities, logger);
+        var carefulPlaybook = new PlaybookDatabase(judgingForPeople, carefulUtilities, logger);
         carefulUtilities.Init(carefulPlaybook);
 
         pathfinders.Init(logger, query, effects, _state, MovementQuery);

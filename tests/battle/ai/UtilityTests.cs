@@ -9,7 +9,7 @@ public class UtilityTests
     {
         var runner = battle.Runner;
         var utilities = new UtilitiesDatabase(
-            battle.DSL, runner.InternalBattleQuery, battle.State, configuration, runner.Pathfinders, runner.Services.Random);
+            new(battle.State, runner.InternalBattleQuery, battle.DSL, runner.Pathfinders, runner.Services.Random, runner.AbilitiesDatabase, null!), configuration);
         utilities.Init(runner.PlaybookDatabase);
         return utilities;
     }

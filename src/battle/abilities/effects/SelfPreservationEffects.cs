@@ -37,7 +37,7 @@ public sealed class ParthianArrowAttackEffect()
     UtilityDefinition GetAwayFrom(IEntity attacker)
     {
         var awayFromAttacker = new PreferMovementAwayFromTargetUtility(attacker);
-        awayFromAttacker.Init(State, Query, null!, DSL, null!, null!, null!);
+        awayFromAttacker.Init(new(State, Query, DSL, null!, null!, null!, null!), []);
         return new([new UtilityBucket([
             new(new OnlyCertainTargetUtility(attacker, takeDirectly: false)), new(UtilityType.NoMovementToTileWithAdjacentEnemies), new(awayFromAttacker),
         ])]);
