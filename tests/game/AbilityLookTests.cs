@@ -103,10 +103,11 @@ public class AbilityLookTests
 
     /// <summary>Abilities that only change the numbers of a blow are seen when they do.</summary>
     [Theory]
-    [InlineData("AvalancheOfMuscle", "rock")] // more damage
+    [InlineData("AvalancheOfMuscle", "muscle")] // more damage
     [InlineData("CouchedLance", "spear")] // a higher statistic
     [InlineData("SynapticInsight", "brain")] // more hits
     [InlineData("Ramshackle", "gear")] // less damage
+    [InlineData("AblativePlating", "armour")] // no effect tells of it
     public void WhatChangesABlowIsSeen(string ability, string thing)
     {
         var row = Find(ability);

@@ -28,13 +28,16 @@ public sealed partial class AbilityRow
             Test.UnitsToSpawnInWave.Add(value);
             return;
         }
+        // Of another passive ability, which this one answers.
+        var passive = Passive;
+        if (name.Split('.') is [var other, var own]) (passive, name) = (Enum.Parse<TriggeredAbilityType>(other), own);
         AbilityTestConfig config = new();
         var isVariable = Enum.TryParse(name, out AbilityVariableType variable);
         if (isVariable) config.Variables.Add(new() { Key = variable, Value = value });
         if (Enum.TryParse(name, out AbilityConstantType constant)) config.Constants.Add(new() { Key = constant, Value = value });
         else if (!isVariable) throw new FormatException($"{Name}: there is no number '{name}'");
-        if (Active != ActiveAbilityType.None) Test.ActiveAbilityConfigs!.Add(new() { Ability = Active, Config = config });
-        else Test.PassiveAbilityConfigs!.Add(new() { Ability = Passive, Config = config });
+        if (Active != ActiveAbilityType.None && passive == Passive) Test.ActiveAbilityConfigs!.Add(new() { Ability = Active, Config = config });
+        else Test.PassiveAbilityConfigs!.Add(new() { Ability = passive, Config = config });
     }
 
     void ReadUnits(string text, Func<string, string?> ownerOf)
@@ -42,6 +45,11 @@ public sealed partial class AbilityRow
         List<string> units = [];
         foreach (var entry in Entries(text))
         {
+            if (entry.StartsWith(PlatformWord, StringComparison.Ordinal))
+            {
+                Test.Board!.BossPlatforms.Add(new() { Tiles = [.. entry[PlatformWord.Length..].Split(' ').Select(PlaceOf).Select(tile => new BattleConfigPosition { Column = tile.Col, Row = tile.Row })] });
+                continue;
+            }
             // Longer names are those of tiles.
             if (entry.IndexOf(' ') is not (> 1 and var end)) units.Add(entry);
             else if (PlaceOf(entry[(end + 1)..]) is var place) Test.Board!.GetTile(place.Col, place.Row)!.TileId = entry[..end];

@@ -14,7 +14,7 @@ namespace KalnBattle;
 /// </summary>
 public sealed partial class AbilityRow
 {
-    const string UserName = "u", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
+    const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
     const int Columns = 7, Rows = 9, Health = 1000;
 
     public const int Seed = 7;

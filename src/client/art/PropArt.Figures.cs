@@ -261,14 +261,32 @@ public static partial class PropArt
                 s.Loft(pale, 8, new(0.65f, 0.2f, 0.2f, Dx: 2.1f), new(0.9f, 0.2f, 0.2f, Dx: 2.1f));
                 return true;
             case "net":
-                // On a hoop with a handle.
-                s.Limb(ink, new(0, -0.85f, 0), new(0, -2.2f, 0), 0.14f, 0.16f);
-                s.Horn(body, 0.17f, 0.17f, [.. Enumerable.Range(0, 21).Select(i => new Vector3(Around(i / 20f, 1.3f), 0) + new Vector3(0, 0.45f, 0))]);
-                for (var i = -2; i <= 2; i++)
+                // Thrown, with weights along its edge.
+                for (var i = -3; i <= 3; i++)
                 {
-                    var (across, reach) = (i * 0.46f, MathF.Sqrt(1.69f - i * i * 0.2116f));
-                    foreach (var roll in new[] { 45, -45 }) using (s.At(new(0, 0.45f, 0), roll: roll)) s.Limb(pale, new(across, -reach, 0), new(across, reach, 0), 0.065f, 0.065f, 6);
+                    var (x, low) = (i * 0.58f, i * i * 0.07f - 1.5f);
+                    s.Horn(body, 0.07f, 0.09f, new(0, 1.9f, 0), new(x * 0.75f, 0.9f, 0), new(x, low, 0));
+                    s.Ball(ink, new(x, low - 0.1f, 0), 0.2f, 0.22f, 0.2f, 8);
                 }
+                foreach (var (y, wide) in new[] { (1.05f, 0.62f), (0.35f, 0.82f), (-0.35f, 0.94f), (-1.15f, 1f) })
+                    s.Horn(pale, 0.08f, 0.08f, [.. Enumerable.Range(-3, 7).Select(i => new Vector3(i * 0.58f * wide, y + i * i * 0.04f, 0.05f))]);
+                s.Ball(dark, new(0, 1.95f, 0), 0.2f, 0.26f, 0.2f, 8);
+                return true;
+            case "muscle":
+                // An arm that is bent to show it.
+                s.Limb(body, new(-1.3f, -1.1f, 0), new(0.75f, -1.15f, 0), 0.52f, 0.48f);
+                s.Ball(pale, new(-0.25f, -0.5f, 0.08f), 0.85f, 0.72f, 0.55f, 12);
+                s.Limb(body, new(0.85f, -1.1f, 0), new(0.75f, 0.65f, 0), 0.48f, 0.34f);
+                s.Block(ink, new(0.62f, 0.62f, 0), 0.95f, 0.22f, 0.7f, 0.06f);
+                s.Block(body, new(0.5f, 0.8f, 0.05f), 1.15f, 0.95f, 0.8f, 0.22f);
+                for (var i = 0; i < 3; i++) s.Limb(ink, new(-0.02f, 1.04f + i * 0.22f, 0.46f), new(0.5f, 1.04f + i * 0.22f, 0.48f), 0.05f, 0.04f, 6);
+                return true;
+            case "hat":
+                // A witch's.
+                s.Loft(ink, 14, new(-1.25f, 1.75f, 0.85f), new(-1.02f, 1.7f, 0.8f));
+                s.Loft(body, 12, new(-1.05f, 0.95f, 0.6f), new(0.2f, 0.55f, 0.42f), new(1.1f, 0.28f, 0.24f, Dx: 0.25f), new(1.8f, 0.03f, 0.03f, Dx: 0.85f));
+                s.Loft(pale, 12, new(-1.02f, 1, 0.66f), new(-0.66f, 0.88f, 0.58f));
+                s.Block(dark, new(0, -1.05f, 0.6f), 0.5f, 0.44f, 0.16f, 0.04f);
                 return true;
             case "parachute":
                 for (var i = 0; i < 6; i++)

@@ -15,27 +15,36 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly VulnerableToMelee BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
-        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Pokka Shotsquall"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
+        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"), ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override"),
-        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
-        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
-        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
-        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire Plating ForceField Defender HoldTheLine MagicResistance Vigil"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten"),
-        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands AllIsDust"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
-        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
-        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees"),
-        ("ram", Gesture.Lie, "Ram Ramming Battering"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
-        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
-        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"), ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
+        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
+        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged LordOfTheHost"), ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
+        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake Sturdy"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt Electrified"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons Vigil StandVigil"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
+        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
+        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten FuelledByFury"),
+        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
+        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
+        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife SilentDeath"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
+        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs SnappingClaw"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
+        ("ram", Gesture.Lie, "Ram Ramming Battering Momentum UnstoppableMomentumReworked"), ("hound", Gesture.Lie, "Hound Dog Wolf PsychicStalk SmellFear"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
+        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar HeavyWeapon"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"), ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"), ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
+        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch DesertStrider Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse ShadowInTheVoid EchoesFromTheVoid"),
         ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"), ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"), ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
-        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands"), ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
+        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands Shamblors"), ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
+        ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"), ("rockets", Gesture.Fly, "TwinSeeker"),
+        ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"),
+        ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"), ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
+        ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"), ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
+        ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements SendInTheNextWave PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
         ("drill", Gesture.Spring, "Burrow Burrowers Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
     ];
+
+    /// <summary>They fall on their tip, and all else on its foot.</summary>
+    private static readonly string[] _pointed =
+        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain"];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
 
@@ -57,6 +66,7 @@ public static partial class PropArt
     /// <summary>Its natural way. With some of them nobody can be struck.</summary>
     public static Gesture GestureOf(string thing)
     {
+        if (IsBlack(ref thing)) return GestureOf(thing);
         foreach (var (name, gesture, _) in _things)
         {
             if (name == thing) return gesture;
@@ -74,7 +84,7 @@ public static partial class PropArt
         SceneObject root = new($"{thing} of {element}");
         var mesh = solid.Bake(thing, ownShade: _ => 1);
         var body = AddBody();
-        root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody() : null);
+        root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody() : null, Array.IndexOf(_pointed, thing) >= 0);
         return root;
 
         Transform AddBody()
@@ -102,8 +112,22 @@ public static partial class PropArt
         // Most of it shines, so that it is of light and not a piece of the board; dark parts give it shape.
         // Steel would only be white.
         var shine = element == Element.Steel ? 0.4f : 1;
+        if (IsBlack(ref thing))
+        {
+            Build(s, thing, new(Palette.Ink.Mix(color, 0.12f), 0.6f), new(color.Light(0.3f), 0.4f, 0.8f), new(Palette.Ink.Mix(color, 0.3f), 0.4f), new(Palette.Ink, 0.2f));
+            return;
+        }
         Paint body = new(color, 0.5f, 0.55f * shine), pale = new(color.Light(0.6f * shine), 0.4f, 0.8f * shine), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
         Build(s, thing, body, pale, dark, ink);
+    }
+
+    /// <summary>No element is black, but some dragons are.</summary>
+    private static bool IsBlack(ref string thing)
+    {
+        const string word = "black ";
+        if (!thing.StartsWith(word, StringComparison.Ordinal)) return false;
+        thing = thing[word.Length..];
+        return true;
     }
 
     /// <param name="pale">What is light of it.</param>
@@ -230,11 +254,157 @@ public static partial class PropArt
                     using (s.At(new(0, i * 0.95f - 1.45f, 0), yaw: i % 2 * 70)) s.Horn(i % 2 == 0 ? body : pale, 0.17f, 0.17f, [.. Enumerable.Range(0, 13).Select(k => new Vector3(Around(k / 12f, 1) * new Vector2(0.42f, 0.66f), 0))]);
                 break;
             case "fist":
-                s.Block(dark, new(0, -1.7f, 0), 0.8f, 0.9f, 0.75f, 0.1f, 0.9f);
-                s.Loft(pale, 8, new(-1, 0.52f, 0.5f, 4), new(-0.76f, 0.52f, 0.5f, 4));
-                s.Block(body, new(0, -0.75f, 0), 1.5f, 1.3f, 1.05f, 0.22f);
-                for (var i = 0; i < 4; i++) s.Block(body, new(i * 0.4f - 0.6f, 0.05f, 0.15f), 0.37f, 0.75f, 0.95f, 0.14f);
-                s.Limb(pale, new(-0.75f, -0.35f, 0.6f), new(0.2f, -0.15f, 0.72f), 0.2f, 0.18f);
+                // The arm is thinner than the hand, and dark lines part the fingers, or it would be a bottle.
+                s.Loft(dark, 8, new(-2.5f, 0.62f, 0.56f, 4), new(-1.1f, 0.46f, 0.42f, 4));
+                s.Loft(pale, 8, new(-1.2f, 0.62f, 0.56f, 4), new(-0.92f, 0.62f, 0.56f, 4));
+                s.Block(ink, new(0, -0.9f, 0), 1.75f, 1.75f, 0.95f, 0.2f);
+                for (var i = 0; i < 4; i++) s.Block(body, new(i * 0.5f - 0.75f, -0.2f, 0.2f), 0.42f, 1.25f - MathF.Abs(i - 1.5f) * 0.12f, 1.05f, 0.14f);
+                s.Limb(body, new(-1.05f, -0.75f, 0.5f), new(0.35f, -0.4f, 0.85f), 0.3f, 0.27f);
+                break;
+            case "armour":
+                // A breastplate with its shoulders.
+                s.Slab(body, dark, 0.5f, 0.12f, new(-0.95f, -1.5f), new(0, -1.85f), new(0.95f, -1.5f), new(1.15f, -0.2f), new(0.95f, 0.45f), new(1.1f, 1.35f), new(0.5f, 1.55f), new(0, 1), new(-0.5f, 1.55f), new(-1.1f, 1.35f), new(-0.95f, 0.45f), new(-1.15f, -0.2f));
+                s.Both(_ =>
+                {
+                    s.Ball(dark, new(1.35f, 1.05f, 0), 0.62f, 0.5f, 0.5f);
+                    s.Limb(ink, new(0.05f, -0.75f, 0.34f), new(0.8f, -0.55f, 0.3f), 0.07f, 0.05f, 6);
+                });
+                s.Limb(pale, new(0, -1.7f, 0.34f), new(0, 0.95f, 0.34f), 0.11f, 0.11f, 6);
+                break;
+            case "chip":
+                for (var i = -1; i <= 1; i++)
+                {
+                    s.Block(pale, new(i * 0.62f, -1.7f, 0), 0.24f, 3.4f, 0.14f, 0.03f);
+                    s.Block(pale, new(0, i * 0.62f - 0.12f, 0), 3.4f, 0.24f, 0.14f, 0.03f);
+                }
+                s.Block(ink, new(0, -1.15f, 0.08f), 2.3f, 2.3f, 0.4f, 0.08f);
+                s.Block(body, new(0, -0.6f, 0.28f), 1.2f, 1.2f, 0.4f, 0.06f);
+                s.Both(_ => s.Limb(body, new(0.85f, -0.9f, 0.3f), new(0.85f, 0.9f, 0.3f), 0.07f, 0.07f, 6));
+                break;
+            case "robot":
+                s.Both(_ =>
+                {
+                    s.Block(dark, new(0.5f, -1.95f, 0), 0.6f, 1.1f, 0.7f, 0.08f);
+                    s.Block(pale, new(1.25f, -0.1f, 0), 0.7f, 0.75f, 0.8f, 0.12f);
+                    s.Limb(ink, new(1.3f, 0, 0.1f), new(1.4f, -1.15f, 0.3f), 0.24f, 0.2f);
+                });
+                s.Block(body, new(0, -0.95f, 0), 1.8f, 1.55f, 1, 0.16f);
+                s.Block(dark, new(0, -0.5f, 0.5f), 0.9f, 0.55f, 0.16f, 0.05f);
+                s.Block(pale, new(0, 0.65f, 0.05f), 1, 0.8f, 0.8f, 0.12f);
+                s.Block(ink, new(0, 0.92f, 0.42f), 0.76f, 0.24f, 0.2f, 0.04f);
+                s.Limb(ink, new(0.3f, 1.4f, 0), new(0.42f, 2, 0), 0.07f, 0.07f, 6);
+                break;
+            case "chess":
+                s.Loft(dark, 12, new(-1.8f, 1.05f, 1.05f), new(-1.45f, 1, 1), new(-1.25f, 0.7f, 0.7f));
+                s.Loft(body, 12, new(-1.25f, 0.72f, 0.72f), new(0.1f, 0.34f, 0.34f), new(0.3f, 0.32f, 0.32f));
+                s.Loft(pale, 12, new(0.25f, 0.66f, 0.66f), new(0.45f, 0.66f, 0.66f));
+                s.Ball(body, new(0, 1.05f, 0), 0.68f, 0.7f, 0.68f, 12);
+                break;
+            case "coil":
+                s.Horn(body, 0.17f, 0.17f, [.. Enumerable.Range(0, 41).Select(i => i / 40f).Select(t => new Vector3(MathF.Cos(t * 4 * MathF.Tau) * 0.95f, t * 2.6f - 1.3f, MathF.Sin(t * 4 * MathF.Tau) * 0.5f))]);
+                foreach (var y in new[] { -1.7f, 1.35f }) s.Block(dark, new(0, y, 0), 2.3f, 0.32f, 1, 0.08f);
+                break;
+            case "jester":
+                foreach (var (x, y, bend, paint) in new[] { (-1.5f, 0.05f, 1.3f, body), (1.5f, 0.05f, 1.3f, pale), (0f, 1.55f, 0.9f, dark) })
+                {
+                    s.Horn(paint, 0.62f, 0.1f, new(x * 0.25f, -0.75f, 0), new(x * 0.55f, bend * 0.75f, 0), new(x, y + 0.25f, 0), new(x * 1.15f, y - 0.2f, 0));
+                    s.Ball(ink, new(x * 1.15f, y - 0.25f, 0), 0.24f, 0.24f, 0.24f, 8);
+                }
+                s.Block(ink, new(0, -1.25f, 0), 1.75f, 0.4f, 0.95f, 0.1f);
+                break;
+            case "halves":
+                s.Both(side =>
+                {
+                    s.Plate(side > 0 ? body : pale, 0.4f, 0.3f, 0.06f, new(0.35f, -1.4f), new(1.15f, -1.1f), new(1.65f, -0.1f), new(1.35f, 0.95f), new(0.55f, 1.45f), new(0.8f, 0.75f), new(0.3f, 0.2f), new(0.75f, -0.5f));
+                });
+                break;
+            case "cloud":
+                foreach (var (x, y, r) in new[] { (-1.15f, -0.25f, 0.7f), (1.15f, -0.2f, 0.72f), (-0.5f, 0.4f, 0.85f), (0.55f, 0.5f, 0.8f), (0f, -0.35f, 0.9f) }) s.Ball(x == 0 ? pale : body, new(x, y, x == 0 ? 0.25f : 0), r, r * 0.85f, 0.55f, 10);
+                foreach (var x in new[] { -0.95f, 0f, 0.95f }) s.Ball(dark, new(x, -1.45f, 0), 0.2f, 0.32f, 0.2f, 8);
+                break;
+            case "anchor":
+                s.Limb(body, new(0, -1.5f, 0), new(0, 1.1f, 0), 0.2f, 0.18f);
+                s.Horn(body, 0.16f, 0.16f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.38f), 0) + new Vector3(0, 1.5f, 0))]);
+                s.Limb(dark, new(-0.85f, 0.7f, 0), new(0.85f, 0.7f, 0), 0.16f, 0.16f);
+                s.Both(_ =>
+                {
+                    s.Horn(body, 0.26f, 0.2f, new(0, -1.55f, 0), new(0.8f, -1.35f, 0), new(1.35f, -0.6f, 0));
+                    s.Plate(pale, 0.3f, 0.2f, 0.04f, new(0.85f, -0.6f), new(1.75f, -0.75f), new(1.5f, 0.25f));
+                });
+                break;
+            case "can":
+                // Its lid stands open.
+                s.Loft(body, 14, new(-1.6f, 0.95f, 0.85f), new(0.5f, 0.95f, 0.85f));
+                foreach (var y in new[] { -1.62f, 0.42f }) s.Loft(dark, 14, new(y, 1.03f, 0.92f), new(y + 0.2f, 1.03f, 0.92f));
+                s.Loft(pale, 14, new(-1, 0.98f, 0.88f), new(-0.2f, 0.98f, 0.88f));
+                using (s.At(new(0.35f, 1.35f, -0.3f), roll: -18)) s.Plate(pale, 0.14f, 0.3f, 0.03f, [.. Enumerable.Range(0, 14).Select(i => Around(i / 14f, i % 2 == 0 ? 0.98f : 0.82f))]);
+                break;
+            case "incurable":
+                Build(s, "cross", body, pale, dark, ink);
+                using (s.At(new(0, 0, 0.45f))) s.Limb(ink, new(-1.6f, -1.6f, 0), new(1.6f, 1.6f, 0), 0.2f, 0.2f);
+                break;
+            case "crusade":
+                // A sword for a staff.
+                using (s.At(new(-0.75f, 0.1f, 0), scale: 1.15f)) Build(s, "sword", pale, pale, dark, ink);
+                s.Slab(body, dark, 0.14f, 0.04f, new(-0.5f, -0.35f), new(1.9f, -0.1f), new(1.45f, 0.5f), new(1.9f, 1.15f), new(-0.5f, 1.25f));
+                using (s.At(new(0.45f, 0.45f, 0.16f))) { s.Block(pale, new(0, -0.55f, 0), 0.2f, 1.1f, 0.1f, 0.02f); s.Block(pale, new(0, 0, 0), 0.8f, 0.2f, 0.1f, 0.02f); }
+                break;
+            case "halo":
+                s.Horn(pale, 0.16f, 0.16f, [.. Enumerable.Range(0, 17).Select(i => Around(i / 16f, 0.85f)).Select(at => new Vector3(at.X, 1.7f + at.Y * 0.35f, 0))]);
+                using (s.At(new(0, -0.35f, 0))) Build(s, "wings", body, pale, dark, ink);
+                break;
+            case "despair":
+                // A mask that weeps.
+                s.Plate(body, 0.4f, 0.25f, 0.08f, new(0, -1.75f), new(0.8f, -1.3f), new(1.15f, -0.2f), new(1.1f, 1.1f), new(0.5f, 1.6f), new(-0.5f, 1.6f), new(-1.1f, 1.1f), new(-1.15f, -0.2f), new(-0.8f, -1.3f));
+                using (s.At(new(0, 0, 0.28f)))
+                {
+                    s.Both(_ =>
+                    {
+                        s.Plate(ink, 0.14f, 0.1f, 0, new(0.2f, 0.55f), new(0.85f, 0.1f), new(0.9f, 0.35f), new(0.35f, 0.95f));
+                        s.Ball(pale, new(0.6f, -0.4f, 0.04f), 0.15f, 0.3f, 0.1f, 8);
+                    });
+                    s.Plate(ink, 0.14f, 0.1f, 0, new(-0.55f, -1.15f), new(0, -0.7f), new(0.55f, -1.15f), new(0, -0.45f));
+                }
+                break;
+            case "bow":
+                s.Horn(body, 0.16f, 0.1f, new(0.6f, 1.9f, 0), new(0.05f, 1.55f, 0), new(-0.65f, 0.75f, 0), new(-0.8f, 0, 0), new(-0.65f, -0.75f, 0), new(0.05f, -1.55f, 0), new(0.6f, -1.9f, 0));
+                s.Limb(pale, new(0.55f, 1.85f, 0), new(1.2f, 0, 0), 0.05f, 0.05f, 6);
+                s.Limb(pale, new(0.55f, -1.85f, 0), new(1.2f, 0, 0), 0.05f, 0.05f, 6);
+                s.Limb(ink, new(1.35f, 0, 0), new(-1.5f, 0, 0), 0.09f, 0.09f, 6);
+                s.Plate(pale, 0.18f, 0.2f, 0, new(-2.1f, 0), new(-1.4f, 0.36f), new(-1.4f, -0.36f));
+                break;
+            case "blast":
+                // The cloud that stands where something has blown up.
+                s.Loft(dark, 12, new(-1.8f, 1.25f, 0.8f), new(-1.4f, 0.75f, 0.55f), new(-0.5f, 0.42f, 0.38f), new(0.6f, 0.6f, 0.5f));
+                foreach (var (x, y, r) in new[] { (-1f, 0.75f, 0.68f), (1f, 0.75f, 0.68f), (-0.5f, 1.3f, 0.72f), (0.5f, 1.3f, 0.72f), (0f, 0.8f, 0.8f) }) s.Ball(x == 0 ? pale : body, new(x, y, x == 0 ? 0.35f : 0), r, r * 0.9f, 0.6f, 10);
+                foreach (var (x, r) in new[] { (-1f, 0.42f), (1f, 0.42f), (0f, 0.5f) }) s.Ball(body, new(x, -1.6f, 0.2f), r, r * 0.8f, 0.4f, 8);
+                break;
+            case "shout":
+                s.Slab(pale, body, 0.24f, 0.06f, new(-0.75f, -1.1f), new(-1, -1.85f), new(-0.1f, -1.1f), new(1, -1.1f), new(1.6f, -0.55f), new(1.6f, 0.95f), new(1, 1.5f), new(-1, 1.5f), new(-1.6f, 0.95f), new(-1.6f, -0.55f), new(-1.1f, -1.1f));
+                using (s.At(new(0, 0, 0.24f)))
+                {
+                    s.Plate(ink, 0.16f, 0.1f, 0, new(-0.13f, -0.15f), new(0.13f, -0.15f), new(0.27f, 1.15f), new(-0.27f, 1.15f));
+                    s.Ball(ink, new(0, -0.55f, 0), 0.22f, 0.22f, 0.14f, 8);
+                }
+                break;
+            case "troops":
+                foreach (var (x, y, z) in new[] { (-1.1f, 0.25f, -0.25f), (1.1f, 0.25f, -0.25f), (0f, -0.15f, 0.25f) })
+                    using (s.At(new(x, y, z)))
+                    {
+                        s.Plate(x == 0 ? body : dark, 0.36f, 0.3f, 0.1f, new(-0.85f, -1.6f), new(0.85f, -1.6f), new(0.75f, -0.4f), new(0.35f, -0.05f), new(-0.35f, -0.05f), new(-0.75f, -0.4f));
+                        s.Ball(x == 0 ? pale : body, new(0, 0.5f, 0), 0.46f, 0.5f, 0.4f, 10);
+                    }
+                break;
+            case "turtle":
+                s.Both(_ => { s.Ball(pale, new(1.05f, 0.85f, 0), 0.42f, 0.34f, 0.25f); s.Ball(pale, new(1, -0.95f, 0), 0.38f, 0.32f, 0.25f); });
+                s.Ball(pale, new(0, 1.6f, 0), 0.42f, 0.46f, 0.35f);
+                s.Both(_ => s.Ball(ink, new(0.2f, 1.75f, 0.26f), 0.09f, 0.1f, 0.08f, 6));
+                s.Ball(dark, default, 1.35f, 1.45f, 0.5f, 12);
+                foreach (var (x, y) in new[] { (0f, 0f), (0f, 0.88f), (0f, -0.88f), (0.74f, 0.44f), (-0.74f, 0.44f), (0.74f, -0.44f), (-0.74f, -0.44f) })
+                    using (s.At(new(x, y, x == 0 && y == 0 ? 0.42f : 0.3f))) s.Plate(body, 0.18f, 0.2f, 0.04f, [.. Enumerable.Range(0, 6).Select(i => Around(i / 6f, 0.4f))]);
+                break;
+            case "rockets":
+                foreach (var x in new[] { -0.72f, 0.72f }) using (s.At(new(x, 0, 0), scale: 0.86f)) Build(s, "rocket", body, pale, dark, ink);
                 break;
             case "wings":
                 s.Both(_ =>
@@ -426,6 +596,7 @@ public sealed class PropMotion : Behaviour
 
     [FromView] private Gesture _gesture;
     [FromView] private Transform? _body, _other;
+    [FromView] private bool _isPointed = true;
     private float _age;
 
     /// <summary>When it strikes, and when it is gone.</summary>
@@ -434,7 +605,7 @@ public sealed class PropMotion : Behaviour
         Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), Gesture.Sink => (0.7f, 0.8f), _ => (0.2f, 0.9f),
     };
 
-    internal void Set(Gesture gesture, Transform body, Transform? other) => (_gesture, _body, _other) = (gesture, body, other);
+    internal void Set(Gesture gesture, Transform body, Transform? other, bool isPointed) => (_gesture, _body, _other, _isPointed) = (gesture, body, other, isPointed);
 
     protected override void OnEnabled()
     {
@@ -475,7 +646,7 @@ public sealed class PropMotion : Behaviour
         {
             case Gesture.Fall:
                 // It stays in the ground where it has struck.
-                (body.LocalPosition, body.LocalRotation) = (new(0, 2 + FallHeight * (1 - near), 0), _towardsEye * Turn.About(Vector3.UnitZ, 180));
+                (body.LocalPosition, body.LocalRotation) = (new(0, 2 + FallHeight * (1 - near), 0), _isPointed ? _towardsEye * Turn.About(Vector3.UnitZ, 180) : _towardsEye);
                 break;
             case Gesture.Cut:
                 // Held at its lower end, from over the head to the other side.

@@ -17,6 +17,14 @@ public sealed class AbilityCommand : WindowCommand
     const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
     const string Anybody = "echoFighter", Friend = "mirelAmarielle";
 
+    /// <summary>Traits that are seen by themselves.</summary>
+    static readonly UnitTrait[] _showing =
+    [
+        UnitTrait.ActOfFaith, UnitTrait.BeastRuckla, UnitTrait.BlessingsOfVarnak, UnitTrait.BulwarkArmour, UnitTrait.BurnedByLight, UnitTrait.Camouflage, UnitTrait.ContagionsOfOshpel, UnitTrait.CrushingStrike,
+        UnitTrait.DeathToTheFalseSovereign, UnitTrait.Diminutive, UnitTrait.Emplacement, UnitTrait.Explodes, UnitTrait.FatalLandingTrait, UnitTrait.FinalJustice, UnitTrait.GetStuckIn, UnitTrait.MagicResistance, UnitTrait.MendingMetal,
+        UnitTrait.Mossvek, UnitTrait.NightVision, UnitTrait.Parry, UnitTrait.Pokka, UnitTrait.Polearm, UnitTrait.PutridExplosion, UnitTrait.RapidAssault, UnitTrait.ShadowInTheVoid, UnitTrait.Sturdy, UnitTrait.SuppressiveFire, UnitTrait.Terrifying,
+    ];
+
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
         _three = [(3, 2), (3, 3), (2, 2)], _seven = [(3, 2), (3, 3), (3, 1), (2, 1), (2, 2), (4, 1), (4, 2)];
 
@@ -48,6 +56,7 @@ public sealed class AbilityCommand : WindowCommand
     /// <summary>None when the options ask for another arrangement.</summary>
     AbilityRow? row;
 
+    bool hasBegun = true;
     ActiveAbilityType? active, prepared;
     TriggeredAbilityType passive;
 
@@ -68,7 +77,7 @@ public sealed class AbilityCommand : WindowCommand
         var names = Ability.Split(',');
         foreach (var name in names)
         {
-            (Ability, By, Frames, IsWaiting, active, prepared, passive, bringer, found) = (name, by, frames, false, null, null, default, null, null);
+            (Ability, By, Frames, IsWaiting, hasBegun, active, prepared, passive, bringer, found) = (name, by, frames, false, true, null, null, default, null, null);
             if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
             try
             {
@@ -212,7 +221,8 @@ public sealed class AbilityCommand : WindowCommand
         throw new CommandException($"it never came in {MostSeeds} battles");
     }
 
-    bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name.StartsWith(Ability + "_", StringComparison.Ordinal));
+    /// <summary>What an effect does later goes by its name, such as Bleeding for BleedingDamage.</summary>
+    bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name + "Damage" == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
 
     sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
     {
@@ -254,12 +264,12 @@ public sealed class AbilityCommand : WindowCommand
         {
             var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
             var (battles, seed) = isSteppedOn ? (new Repeated(() => CreateBattle(PlayerType.Human)), 1) : FindBattle();
-            var battle = BattleScene.Open(battles.Create(seed), seed, speed: 1, autoPlay: false);
+            var battle = BattleScene.Open(battles.Create(seed), seed, speed: 1, autoPlay: false, tellsTurns: false);
             ShowWhenItHappens(world, battle);
             if (isSteppedOn) StepOn(world, battle);
             return;
         }
-        var view = BattleScene.Open(CreateBattle(PlayerType.Human), 1, speed: 1, autoPlay: false);
+        var view = BattleScene.Open(CreateBattle(PlayerType.Human), 1, speed: 1, autoPlay: false, tellsTurns: false);
         var (used, wait, turns, shown) = (0, 0, 0, Frames);
         if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
@@ -296,9 +306,15 @@ public sealed class AbilityCommand : WindowCommand
     void ShowRow(World world, AbilityRow row)
     {
         foreach (var unit in row.Test.PredefinedUnits) unit.Health = Health * UsualHealth;
-        var view = BattleScene.Open(row.CreateBattle(content), AbilityRow.Seed, speed: 1, autoPlay: false);
+        var shownBattle = row.CreateBattle(content);
+        // What else its owner is good at, or suffers, would be taken for the ability.
+        var asked = row.Test.PredefinedUnits.SelectMany(unit => unit.Traits).ToHashSet();
+        foreach (var unit in shownBattle.Units) unit.Traits = [.. unit.Traits.Where(trait => asked.Contains(trait) || Array.IndexOf(_showing, trait) < 0)];
+        var view = BattleScene.Open(shownBattle, AbilityRow.Seed, speed: 1, autoPlay: false, tellsTurns: false);
         var (next, wait, shown) = (0, Pause, Frames);
         TestBattle? battle = null;
+        // What it does as soon as somebody is there says less than what comes of the steps.
+        hasBegun = false;
         ShowWhenItHappens(world, view);
         if (row.Test.Actions.Count == 0) Begin();
         world.FrameEnded += () =>
@@ -312,6 +328,7 @@ public sealed class AbilityCommand : WindowCommand
                 return;
             }
             var step = row.Test.Actions[next++];
+            hasBegun = true;
             if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
             wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : Pause;
             (battle ??= new(runner)).Run(step);
@@ -355,7 +372,7 @@ public sealed class AbilityCommand : WindowCommand
                 // Some change the attack of their unit, which has their name then.
                 if (!visuals.IsExecuting() || !IsOfAbility(visuals.RootGroup.Source) || !told.Add(visuals)) continue;
                 Console.WriteLine($"frame {Clock.Frame}: {visuals.Caster?.UnitId ?? "the board"} uses {Ability}");
-                if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
+                if (IsWaiting && hasBegun) (IsWaiting, Frames) = (false, Clock.Frame + shown);
             }
         };
     }

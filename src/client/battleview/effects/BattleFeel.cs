@@ -66,6 +66,12 @@ public sealed class BattleFeel : Behaviour
         feel.ShowModifier(views, struck, attacker, hit, isHelp: false);
     }
 
+    /// <summary>What will make somebody's attack stronger is seen as he raises his weapon, so that the blow lands with it and not before.</summary>
+    internal static void ShowBonus(IKalnGameViews views, AUnitView attacker, AUnitView struck, StepMessage hit)
+    {
+        if (!struck.IsNullOrDisposed()) GetInstance().ShowModifier(views, struck, attacker, hit, isHelp: true, isAhead: true);
+    }
+
     /// <summary>A slow glow in place of a flash.</summary>
     internal static void Mended(AUnitView unit, Element element)
     {
@@ -138,7 +144,7 @@ public sealed class BattleFeel : Behaviour
         }
     }
 
-    private void ShowModifier(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp)
+    private void ShowModifier(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp, bool isAhead = false)
     {
         var (owner, oldest) = (isHelp ? attacker : struck, Clock.Now - BetweenLooks);
         if (owner == null || owner.IsNullOrDisposed()) return;
@@ -151,6 +157,9 @@ public sealed class BattleFeel : Behaviour
             if (seen > Clock.Now) seen = float.MinValue;
             if (seen <= oldest) (oldest, next) = (seen, (look, (EffectType)Math.Abs(told)));
         }
+        // Armour is told by no effect.
+        if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(owner) is { } armour && _looksAt.GetValueOrDefault((owner.EntityId, EffectType.None), float.MinValue) is var last && (last <= oldest || last > Clock.Now))
+            next = (armour, EffectType.None);
         if (next is not { } shown) return;
         _looksAt[(owner.EntityId, shown.Effect)] = Clock.Now;
         var (element, thing) = shown.Look;
@@ -159,7 +168,7 @@ public sealed class BattleFeel : Behaviour
         var strikes = isHelp && gesture != Gesture.Lie;
         var (way, size) = !strikes ? IsFreeBefore(views, owner) ? (Gesture.Lie, SizeOfSign) : (Gesture.Sink, SizeAbove) : (gesture == Gesture.Fly ? Gesture.Fall : gesture, SizeOfStroke);
         EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(size);
-        EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
+        if (!isAhead) EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
         Shine(owner.PooledView!, element, 0.35f, 0.6f);
     }
 

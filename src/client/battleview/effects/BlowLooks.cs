@@ -15,13 +15,13 @@ internal sealed record BlowLook(Element Element, string Thing)
     private static readonly (Element Element, string Looks)[] _rows =
     [
         (Element.Steel,
-            "AvalancheOfMuscle:rock BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:castle CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "DestroyTheWitch:axe Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
+            "AvalancheOfMuscle:muscle BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            + "DestroyTheWitch:hat Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:banner UnbreakableDuty:chain"),
         (Element.Fire,
             "BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown ExplosiveMaladies:grenade FieldsOfFire:gun FireAndReposition:boot "
-            + "FuelledByFury:rage HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
+            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
         (Element.Plasma,
             "CrackwispField:flame HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
@@ -36,23 +36,27 @@ internal sealed record BlowLook(Element Element, string Thing)
             + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:crown PsychicFortress:castle PsychicStalk:hound "
             + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:skull ThinVeil:web"),
         (Element.Holy,
-            "AllIsDust:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
+            "AllIsDust:twister ShiftingSands:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
             + "InescapableAccuracy:target InspiringPresence:heart LightOfCaldreth:lantern LordOfTheHost:wings MartialInspiration:banner PathOfCommand:helmet "
             + "PellenorSplendora:shield RighteousFury:rage RitesOfBattle:book RoyalFanfare:horn SereneUnifier:rock StarPower:star"),
         (Element.Energy,
-            "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:drone HuntersBeyondDeath:skull MasterAnnihilator:bolt NetworkedTargeting:target"),
+            "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:drone HuntersBeyondDeath:bow MasterAnnihilator:bolt NetworkedTargeting:target"),
         (Element.Blood,
             "BeaconOfRage:rage BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
-            + "HatefulAssault:axe HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:crab SummaryExecution:gun "
+            + "HatefulAssault:rage HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:crab SummaryExecution:gun "
             + "TrophyTaker:coin TwistedScience:vial UnstoppableFerocity:claw Vastreel:crow VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
-            "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:boot Mossvek:tree ShiftingSands:twister Sturdy:rock "
+            "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:boot Mossvek:tree Sturdy:rock "
             + "TheWildHost:ghost"),
     ];
 
     private static readonly FrozenDictionary<EffectType, BlowLook> _byEffect = FindAll().ToFrozenDictionary(found => found.Effect, found => found.Look);
 
     public static BlowLook? Of(EffectType effect) => _byEffect.GetValueOrDefault(effect);
+
+    /// <summary>Abilities that harden somebody's armour for good.</summary>
+    public static BlowLook? OfArmour(AUnitView unit) =>
+        unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "armour") : null;
 
     private static IEnumerable<(EffectType Effect, BlowLook Look)> FindAll()
     {

@@ -14,9 +14,10 @@ public static class BattleScene
     /// <param name="autoPlay">The computer plays for the person too.</param>
     /// <param name="deployment">None starts with the units that the battle has.</param>
     /// <param name="lightningVictory">None where a quick victory gives nothing more.</param>
+    /// <param name="tellsTurns">In large words, which cover the middle of the board.</param>
     /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
     public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null, BattleDeployment? deployment = null,
-        ILightningVictory? lightningVictory = null)
+        ILightningVictory? lightningVictory = null, bool tellsTurns = true)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(battle);
@@ -27,7 +28,7 @@ public static class BattleScene
         KalnMainView.Initialization = new()
         {
             ProvidedBattle = deployment == null, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = !autoPlay, Deployment = deployment, LightningVictory = lightningVictory },
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = tellsTurns && !autoPlay, Deployment = deployment, LightningVictory = lightningVictory },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build(globals);

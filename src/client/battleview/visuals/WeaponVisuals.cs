@@ -167,6 +167,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         }
         yield return OptionalActionsAfterRotation();
         yield return flow.Wait.WaitUntilEndOfCurrentTransition(Caster);
+        if (HitTargets.FirstOrDefault() is { } blow && blow.GetStepMessage(StepType.UnitDamaged) is { } hit) BattleFeel.ShowBonus(Views, Caster, Utils.Board.Units.Get(blow), hit);
         Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
             Caster.GetOverrideNormalAttackAnimation() ?? weapon.AnimationType, weapon.GetTimelineIfEnabled(), allowDying: true);
         yield return null;

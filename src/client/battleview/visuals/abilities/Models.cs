@@ -102,7 +102,8 @@ public sealed class SkyStrikeVisuals : StyledAbilityVisuals
     protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
-    protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
+    /// <summary>Whoever stands beside his victim already comes from the sky all the same.</summary>
+    protected override IEnumerator Show() => OwnMoves().Count > 0 ? Leap(JumpTime, JumpHeight) : Dive(JumpHeight);
 }
 
 /// <summary>Light for all who fight beside the caster.</summary>

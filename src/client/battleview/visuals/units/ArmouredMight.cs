@@ -39,6 +39,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     {
         var rotations = GetStepMessages(StepType.RotateUnit);
         _tracks = [.. Caster.ObjectTransform.GetInChildren<Renderer>(inactive: true).Take(2)];
+        ShowSign();
         yield return CustomRotate(rotations.FirstOrDefault());
         if (GetStepMessages(StepType.ChangePosition, Caster.EntityId) is { Count: > 0 } way) yield return ExecuteMovement(way);
         yield return CustomRotate(rotations.ElementAtOrDefault(1));

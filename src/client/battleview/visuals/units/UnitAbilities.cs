@@ -71,11 +71,22 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
     }
 }
 
+/// <summary>A repair whose current strikes back at enemies beside it.</summary>
 public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
 {
+    protected override Element? Own => Element.Energy;
+    protected override string Thing => "bolt";
+    protected override string Sign => Thing;
+
     protected override IEnumerator ExecuteInternal()
     {
+        ShowSign();
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        if (GetInitialTarget() is { } machine)
+        {
+            Shine(StyledVisualsExtensions.MiddleOf(Caster), machine, 1.2f);
+            ShowAt(machine, "dome", 1.1f);
+        }
         Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "heal", delay1Frame: true);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetStepMessages(StepType.RepairInfo));

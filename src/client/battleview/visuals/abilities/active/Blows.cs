@@ -66,7 +66,7 @@ public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "
 }
 
 /// <summary>The blade flies from one to the next, and back into the hand.</summary>
-public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword")
+public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "dagger")
 {
     protected override IEnumerator Show() => Ricochet(returns: true);
 }

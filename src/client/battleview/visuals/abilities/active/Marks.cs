@@ -38,8 +38,16 @@ public sealed class HereWeComeVisuals() : StyledAbilityVisuals(Element.Nature, "
 public sealed class GunnersKillOnSightVisuals() : StyledAbilityVisuals(Element.Steel, "eye", Move.Aim);
 public sealed class HeavyRailRifleVisuals() : StyledAbilityVisuals(Element.Plasma, "dart", Move.Aim);
 public sealed class BrunhalRocketLauncherVisuals() : StyledAbilityVisuals(Element.Blood, "rocket", Move.Aim);
-public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Plasma, "flame", Move.Aim);
-public sealed class NeedsMorePokkaVisuals() : StyledAbilityVisuals(Element.Fire, "shell", Move.Aim);
+/// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
+public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Plasma, "flame")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Breathe("column");
+        yield return Aim();
+    }
+}
+public sealed class NeedsMorePokkaVisuals() : StyledAbilityVisuals(Element.Fire, "gun", Move.Aim);
 public sealed class PrecisionShot_AimVisuals() : StyledAbilityVisuals(Element.Cold, "eye", Move.Aim);
 public sealed class SeekerMissileFrequencyLockVisuals() : StyledAbilityVisuals(Element.Energy, "rocket", Move.Aim);
 

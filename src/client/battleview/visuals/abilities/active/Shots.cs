@@ -21,9 +21,24 @@ public sealed class ExplosivePresentsVisuals() : StyledAbilityVisuals(Element.Fi
     }
 }
 
-public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel, "chain")
+/// <summary>In a frenzy most shots go anywhere.</summary>
+public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel, "gun")
 {
-    protected override IEnumerator Show() => Salvo(0.05f);
+    private const int Strays = 16;
+    private const float Reach = 4.5f, Pause = 0.04f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } aim && !Caster.IsNullOrDisposed())
+            for (var i = 0; i < Strays; i++)
+            {
+                if (Caster.IsNullOrDisposed()) yield break;
+                Vector3 beside = new(Engine.Rng.Range(-Reach, Reach), 0, Engine.Rng.Range(-Reach, Reach));
+                Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim.Position + beside);
+                yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+            }
+        yield return Salvo(Pause);
+    }
 }
 
 /// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
@@ -34,7 +49,7 @@ public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fir
     protected override IEnumerator Show() => Salvo(0.05f);
 }
 
-public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Element.Fire, "rock", Move.Splash);
+public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Element.Fire, "blast", Move.Splash);
 
 public sealed class ShardgaleGrenadeLauncherVisuals() : StyledAbilityVisuals(Element.Cold, "grenade")
 {

@@ -15,7 +15,18 @@ public sealed class CallInReinforcementsVisuals() : SummoningVisuals(Element.Pla
 public sealed class ControlEdictVisuals() : SummoningVisuals(Element.Energy, "crown", Arrival.OnFoot);
 public sealed class CosmicHorrorVisuals() : SummoningVisuals(Element.Psychic, "tendril", Arrival.Growing);
 public sealed class CursedOfTheWalkingRotVisuals() : SummoningVisuals(Element.Toxic, "skull");
-public sealed class DaUpheevinVisuals() : SummoningVisuals(Element.Nature, "rock");
+/// <summary>The ground itself rises against them.</summary>
+public sealed class DaUpheevinVisuals() : SummoningVisuals(Element.Nature, "rock")
+{
+    protected override IEnumerator Show()
+    {
+        var time = 0f;
+        foreach (var place in HitTargets.Select(PlaceOf).Distinct()) time = ShowThing(place, Gesture.Spring);
+        yield return Utils.Flow.Wait.WaitForSeconds(time);
+        yield return Blow(Gesture.Lie);
+        yield return base.Show();
+    }
+}
 public sealed class DovozHoundVisuals() : SummoningVisuals(Element.Blood, "jaw", Arrival.OnFoot);
 public sealed class HostOfPlaguesVisuals() : SummoningVisuals(Element.Toxic, "bug");
 public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Element.Psychic, "mask", Arrival.Growing);
@@ -38,7 +49,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SummoningVisuals(Elem
 public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Blood, "ship", Arrival.FromSky);
 
 /// <summary>They fly in, strike, and fly away again when their turn comes.</summary>
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "wings", Arrival.FromFar)
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "dagger", Arrival.FromFar)
 {
     private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;

@@ -11,12 +11,12 @@ namespace KalnClient;
 public sealed class DetonationVisuals() : BurstingVisuals(Element.Steel, "grenade");
 public sealed class ExplodesVisuals() : BurstingVisuals(Element.Fire, "rock");
 public sealed class FloatingDeathVisuals() : BurstingVisuals(Element.Toxic, "spore");
-public sealed class ItsGonnaBlowVisuals() : BurstingVisuals(Element.Plasma, "barrel");
+public sealed class ItsGonnaBlowVisuals() : BurstingVisuals(Element.Fire, "blast");
 public sealed class PutridExplosion_AbilityVisuals() : BurstingVisuals(Element.Toxic, "skull");
-public sealed class VolatileVisuals() : BurstingVisuals(Element.Fire, "gear");
+public sealed class VolatileVisuals() : BurstingVisuals(Element.Toxic, "barrel");
 
 [Shows(TriggeredAbilityType.BigBadaBoomReworked)]
-public sealed class BigBadaBoomVisuals() : BurstingVisuals(Element.Fire, "barrel");
+public sealed class BigBadaBoomVisuals() : BurstingVisuals(Element.Fire, "blast");
 
 /// <summary>The ground breaks up around it.</summary>
 public sealed class ArchContaminatorVisuals() : StyledPassiveVisuals(Element.Toxic, "tendril")

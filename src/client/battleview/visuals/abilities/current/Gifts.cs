@@ -27,7 +27,7 @@ public sealed class BattleFocusVisuals() : StyledPassiveVisuals(Element.Plasma, 
     protected override IEnumerator Show()
     {
         ShowAt(Caster, "dust");
-        this.ShowThingAt(Caster, Thing, Element);
+        this.ShowThingAt(Caster, "target", Element, 0.6f);
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         yield break;
     }
@@ -64,7 +64,7 @@ public sealed class WeakerRearArmourVisuals() : StyledPassiveVisuals(Element.Blo
 public sealed class ArcaneShieldVisuals() : BlessingVisuals(Element.Psychic, "shield");
 public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(Element.Energy, "claw");
 public sealed class MendingMetalRepairVisuals() : BlessingVisuals(Element.Steel, "gear");
-public sealed class RelentlessMarchVisuals() : BlessingVisuals(Element.Energy, "banner");
+public sealed class RelentlessMarchVisuals() : BlessingVisuals(Element.Energy, "boot");
 
 /// <summary>Its shots have cooled the barrel down.</summary>
 [Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]

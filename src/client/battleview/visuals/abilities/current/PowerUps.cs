@@ -24,8 +24,8 @@ public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "
 public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
 public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
 public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fist");
-public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "star");
-public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "banner");
+public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "cycle");
+public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "troops");
 public sealed class PowerUp_ReinforcementShieldVisuals() : APowerUpVisuals(Element.Plasma, "shield");
 
 public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grenade")
@@ -34,11 +34,13 @@ public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grena
 
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Fall));
-        yield return Wave(Caster);
+        var first = HitTargets.Count > 0 ? PlaceOf(HitTargets[0]) : Caster;
+        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(first, Gesture.Fall));
+        yield return Wave(first);
     }
 }
 
+[Shows(TriggeredAbilityType.PowerUp_HeroSpawn, TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor, TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion)]
 public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, "wings")
 {
     protected override bool Shakes => true;

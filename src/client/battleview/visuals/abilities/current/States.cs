@@ -20,7 +20,7 @@ public sealed class GuardianOrganismVisuals() : PosingEffectVisuals(Element.Natu
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
 public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
 [Shows(EffectType.HatefulAssault_ExtraDmg)]
-public sealed class HatefulAssault_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Blood, "axe");
+public sealed class HatefulAssault_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Blood, "rage");
 [Shows(EffectType.ImpossibleForm_Visual)]
 public sealed class ImpossibleFormEffectVisuals() : StyledEffectVisuals(Element.Psychic, "shield");
 [Shows(EffectType.LionHelm_ExtraDmg)]
@@ -37,7 +37,7 @@ public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element
 [Shows(EffectType.PsychicStalk_VisualEffect)]
 public sealed class PsychicStalkEffectVisual() : StyledEffectVisuals(Element.Psychic, "eye");
 [Shows(EffectType.RelentlessMarch_Effect)]
-public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "banner");
+public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "boot");
 [Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
 public sealed class RitesOfBattleEffectVisuals() : StyledEffectVisuals(Element.Holy, "book");
 [Shows(EffectType.Spotter_ExtraDmg_Effect)]

@@ -7,7 +7,16 @@ namespace KalnClient;
 
 // Blows and shots that answer what others do
 
-public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield");
+/// <summary>What the attacker sent at somebody else flies to the caster.</summary>
+public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield")
+{
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed())
+            Shine(StyledVisualsExtensions.MiddleOf(attacker), Caster, 1.2f);
+        return Blow(Gesture.Lie);
+    }
+}
 public sealed class IntegratedCircuitsVisuals() : DivertingVisuals(Element.Energy, "gear");
 public sealed class LifewardsVisuals() : DivertingVisuals(Element.Energy, "shield");
 public sealed class SynapticBacklashVisuals() : DivertingVisuals(Element.Psychic, "tendril");

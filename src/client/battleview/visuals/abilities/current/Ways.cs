@@ -99,7 +99,7 @@ public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel,
 }
 
 /// <summary>Who runs is shot by his own side.</summary>
-public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Steel, "skull")
+public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Steel, "gun")
 {
     private const int Shots = 2, Steps = 2;
     private const float BetweenShots = 0.12f, RunTime = 0.4f;

@@ -9,7 +9,7 @@ namespace KalnClient;
 // Who joins, and who changes places
 
 [Shows(ActiveAbilityType.Shamblors)]
-public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "skull");
+public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "hand");
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
 public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.FromCaster);

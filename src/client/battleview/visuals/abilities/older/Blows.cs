@@ -45,13 +45,13 @@ public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.En
 public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Nature, "claw", Move.Blow);
 
 /// <summary>Nobody on the way stops it.</summary>
-public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Rampage)
+public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "ram", Move.Rampage)
 {
     protected override bool RunsFirst => true;
 }
 
 /// <summary>Two who stand near are struck at once.</summary>
-public sealed class PellenorSplendoraVisuals() : StyledAbilityVisuals(Element.Holy, "shield")
+public sealed class PellenorSplendoraVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
 {
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
@@ -99,8 +99,8 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
     }
 }
 
-/// <summary>Lightning at everybody who stands near.</summary>
-public sealed class RurevaVoDazazerVisuals() : StyledAbilityVisuals(Element.Psychic, "bolt", Move.Pulse);
+/// <summary>Dazzles everybody who stands near.</summary>
+public sealed class RurevaVoDazazerVisuals() : StyledAbilityVisuals(Element.Psychic, "star", Move.Pulse);
 
 /// <summary>Down on the victim and up again; somebody stays there.</summary>
 public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "wings")

@@ -13,13 +13,20 @@ public sealed class BloodChaliceVisuals() : StyledAbilityVisuals(Element.Blood, 
 [Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
 public sealed class DragonCryVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "egg";
-    protected override Element? Own => ColorOf(Name);
+    protected override string Thing => DragonColor.Paint("egg", Name);
+    protected override string Sign => DragonColor.Paint("dragon", Name);
+    protected override Element? Own => DragonColor.Of(Name);
     protected override IEnumerator Show() => Bless();
+}
 
-    /// <summary>Dragons and their eggs say it at the end of their names.</summary>
-    internal static Element ColorOf(string name) =>
-        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Fire : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Cold : name.EndsWith("Green", StringComparison.Ordinal) ? Element.Nature : Element.Psychic;
+/// <summary>Dragons, their eggs and all that they do say at the end of their names which colour they have.</summary>
+internal static class DragonColor
+{
+    public static Element Of(string name) =>
+        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Blood : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Plasma : name.EndsWith("Green", StringComparison.Ordinal) ? Element.Nature : Element.Psychic;
+
+    /// <summary>The thing as it belongs to such a dragon.</summary>
+    public static string Paint(string thing, string name) => name.EndsWith("Black", StringComparison.Ordinal) ? "black " + thing : thing;
 }
 
 /// <summary>All fires around end in a shield.</summary>

@@ -36,7 +36,7 @@ public sealed class TheWailingDoomSweepsVisuals() : StyledAbilityVisuals(Element
 }
 
 public sealed class TheWrathOfUlveshUnleashedVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Aim);
-public sealed class ValkyrieStrikeVisuals() : StyledAbilityVisuals(Element.Steel, "rocket", Move.Aim);
+public sealed class ValkyrieStrikeVisuals() : StyledAbilityVisuals(Element.Steel, "ship", Move.Aim);
 public sealed class ZavrithsFirestormVisuals() : StyledAbilityVisuals(Element.Psychic, "flame", Move.Aim);
 
 /// <summary>Takes the wrath of all machines, and will let it go at once.</summary>

@@ -42,10 +42,16 @@ public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "
 /// <summary>All power in one shot.</summary>
 public sealed class SuperchargeVisuals() : StyledAbilityVisuals(Element.Fire, "bolt", Move.Splash);
 
-public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Element.Plasma, "rocket")
+/// <summary>Two fly side by side at each who was marked, and the mark comes down on the next one.</summary>
+public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Element.Plasma, "rockets")
 {
-    [FromView] public float DelayBetweenProjectiles = 0.05f;
-    protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
+    [FromView] public float DelayBetweenProjectiles = 0.16f;
+
+    protected override IEnumerator Show()
+    {
+        yield return Salvo(DelayBetweenProjectiles);
+        ShowThing("target", GetInitialTarget(), Gesture.Sink, 0.55f);
+    }
 }
 
 public sealed class BlightGrenadesVisuals() : StyledAbilityVisuals(Element.Toxic, "grenade", Move.Splash);
@@ -369,7 +375,17 @@ public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web
 
 public sealed class WebSprayVisuals() : StyledAbilityVisuals(Element.Nature, "web", Move.Breathe);
 
+/// <summary>The claws of a dragon, in his colour; the fist of any other giant.</summary>
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override string Thing => "fist";
+    private string Slash => Caster?.Abilities.Select(ability => ability.TriggeredAbility?.Type.ToString()).FirstOrDefault(name => name?.StartsWith("DragonSlash", StringComparison.Ordinal) == true);
+
+    protected override Element? Own => Slash is { } name ? DragonColor.Of(name) : base.Own;
+    protected override string Thing => Slash is { } name ? DragonColor.Paint("claw", name) : "fist";
+
+    protected override void ShowMark()
+    {
+        if (Slash is { } name) ShowThing(DragonColor.Paint("dragon", name), Caster, Gesture.Lie, 0.75f);
+        ShowStroke(PlaceOf(HitTargets[0]), size: 0.9f);
+    }
 }

@@ -23,16 +23,18 @@ public sealed class KelpwenEvolutionVisuals() : SummoningVisuals(Element.Toxic, 
 [Shows(TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlack)]
 public sealed class DragonEggVisuals : StyledPassiveVisuals
 {
-    protected override Element? Own => DragonCryVisuals.ColorOf(Name);
-    protected override string Thing => "egg";
+    protected override Element? Own => DragonColor.Of(Name);
+    protected override string Thing => DragonColor.Paint("egg", Name);
+    protected override string Sign => Thing;
     protected override IEnumerator Show() => Summon(Arrival.Growing);
 }
 
 [Shows(TriggeredAbilityType.EggLayingRed, TriggeredAbilityType.EggLayingBlue, TriggeredAbilityType.EggLayingGreen, TriggeredAbilityType.EggLayingBlack)]
 public sealed class EggLayingVisuals : StyledPassiveVisuals
 {
-    protected override Element? Own => DragonCryVisuals.ColorOf(Name);
-    protected override string Thing => "egg";
+    protected override Element? Own => DragonColor.Of(Name);
+    protected override string Thing => DragonColor.Paint("egg", Name);
+    protected override string Sign => Thing;
     protected override IEnumerator Show() => Summon(Arrival.FromCaster);
 }
 

@@ -9,7 +9,27 @@ namespace KalnClient;
 
 public sealed class ArmorSmithVisuals() : StyledPassiveVisuals(Element.Steel, "hammer");
 public sealed class BattleTinkererVisuals() : StyledPassiveVisuals(Element.Energy, "hammer");
-public sealed class CloudOfFliesVisuals() : StyledPassiveVisuals(Element.Toxic, "bug");
+/// <summary>Whoever strikes disturbs them.</summary>
+public sealed class CloudOfFliesVisuals() : StyledPassiveVisuals(Element.Toxic, "black bee")
+{
+    private const int Flies = 12;
+    private const float Pace = 6;
+
+    protected override string Sign => Thing;
+    protected override IEnumerator Show() => Swarm(Flies, Pace);
+}
+
+/// <summary>Whoever is called hears why.</summary>
+public sealed class ListenUpMaggotsVisuals() : StyledPassiveVisuals(Element.Fire, "shout")
+{
+    protected override bool IsAlwaysSeen => true;
+}
+
+public sealed class InescapableAccuracyVisuals() : StyledPassiveVisuals(Element.Holy, "target")
+{
+    protected override bool IsAlwaysSeen => true;
+}
+
 public sealed class DevourVisuals() : StyledPassiveVisuals(Element.Blood, "jaw");
 public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "wings");
 public sealed class IgnivaneVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
@@ -26,9 +46,9 @@ public sealed class VengeanceForTheSerathonVisuals() : StyledPassiveVisuals(Elem
 public sealed class CrimsonPriestVisuals() : BlessingVisuals(Element.Blood, "book");
 public sealed class IronbarkVisuals() : BlessingVisuals(Element.Nature, "shield");
 public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(Element.Nature, "chalice");
-public sealed class RegenerationVisuals() : BlessingVisuals(Element.Nature, "vial");
+public sealed class RegenerationVisuals() : BlessingVisuals(Element.Nature, "heart");
 public sealed class SelfRepairMechanismVisuals() : BlessingVisuals(Element.Energy, "gear");
-public sealed class SerathonsBlessingVisuals() : BlessingVisuals(Element.Holy, "gear");
+public sealed class SerathonsBlessingVisuals() : BlessingVisuals(Element.Holy, "halo");
 public sealed class SupplyCrateVisuals() : BlessingVisuals(Element.Steel, "barrel");
 public sealed class TakeThisVisuals() : BlessingVisuals(Element.Steel, "sword");
 public sealed class TreeAncientHealVisuals() : BlessingVisuals(Element.Nature, "leaf");

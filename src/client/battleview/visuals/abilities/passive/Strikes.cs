@@ -8,6 +8,13 @@ namespace KalnClient;
 
 // What bursts, strikes back, or flies on from whom it hit
 
+/// <summary>It goes for one after the other.</summary>
+public sealed class HyperAggressionVisuals() : StyledPassiveVisuals(Element.Blood, "rage")
+{
+    protected override IEnumerator Show() => Blow(Gesture.Lie);
+}
+
+public sealed class HuntersBeyondDeathVisuals() : StyledPassiveVisuals(Element.Energy, "bow");
 public sealed class ExplosiveVisuals() : BurstingVisuals(Element.Fire, "grenade");
 public sealed class LandMineVisuals() : BurstingVisuals(Element.Energy, "grenade");
 
@@ -47,8 +54,9 @@ public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.
 [Shows(TriggeredAbilityType.DragonSlashRed, TriggeredAbilityType.DragonSlashBlue, TriggeredAbilityType.DragonSlashGreen, TriggeredAbilityType.DragonSlashBlack)]
 public sealed class DragonSlashVisuals : StyledPassiveVisuals
 {
-    protected override Element? Own => DragonCryVisuals.ColorOf(Name);
-    protected override string Thing => "claw";
+    protected override Element? Own => DragonColor.Of(Name);
+    protected override string Thing => DragonColor.Paint("claw", Name);
+    protected override string Sign => DragonColor.Paint("dragon", Name);
 }
 
 [Shows(TriggeredAbilityType.BirdClaw)]
@@ -79,7 +87,7 @@ public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword"
     protected override IEnumerator Show() => Sweep();
 }
 
-public sealed class ZingerVisuals() : AnsweringVisuals(Element.Plasma, "rocket")
+public sealed class ZingerVisuals() : AnsweringVisuals(Element.Fire, "rocket")
 {
     [FromView] public float DelayBetweenProjectiles = 0.1f;
     protected override bool StrikesInnerGroups => true;
@@ -87,7 +95,13 @@ public sealed class ZingerVisuals() : AnsweringVisuals(Element.Plasma, "rocket")
 }
 
 public sealed class ForceOfNatureVisuals() : FlyingOnVisuals(Element.Nature, "leaf");
-public sealed class GrenadierVisuals() : FlyingOnVisuals(Element.Steel, "grenade");
+
+/// <summary>One more for somebody else.</summary>
+public sealed class GrenadierVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")
+{
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
 public sealed class RockLobVisuals() : FlyingOnVisuals(Element.Steel, "rock");
 
 /// <summary>Whatever it had loaded goes off with it.</summary>
@@ -114,10 +128,10 @@ public sealed class AuraOfTheStarsVisuals() : StyledPassiveVisuals(Element.Holy,
 }
 
 /// <summary>They leave the hive for whoever is near.</summary>
-public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bug")
+public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bee")
 {
     protected override string SoundName => "bite";
-    protected override IEnumerator Show() => Scatter(Caster);
+    protected override IEnumerator Show() => Swarm();
 }
 
 public sealed class BombsAwayVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")
@@ -153,6 +167,7 @@ public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(Element.Toxic, 
 [Shows(EffectType.Electrified_CounterAttack)]
 public sealed class ElectrifiedCounterAttackVisuals() : StyledPassiveVisuals(Element.Energy, "bolt")
 {
+    protected override string Sign => Thing;
     protected override IEnumerator Show() => Chain();
 }
 

@@ -114,7 +114,7 @@ public sealed class DarkTalonStrikeVisuals() : StyledAbilityVisuals(Element.Plas
 }
 
 /// <summary>A cry that comes again and again, for everybody at once.</summary>
-public sealed class DeathScreamVisuals() : StyledAbilityVisuals(Element.Psychic, "horn", Move.Pulse);
+public sealed class DeathScreamVisuals() : StyledAbilityVisuals(Element.Psychic, "skull", Move.Pulse);
 public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, move: Move.Spread);
 
 /// <summary>Nothing but an attack with a step after it.</summary>

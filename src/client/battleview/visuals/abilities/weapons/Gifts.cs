@@ -10,7 +10,7 @@ namespace KalnClient;
 public sealed class AdaptiveStrategyVisuals() : StyledAbilityVisuals(Element.Energy, "banner", Move.Bless);
 public sealed class CatalystVisuals() : StyledAbilityVisuals(Element.Energy, move: Move.Bless);
 public sealed class CombatRestorativesVisuals() : StyledAbilityVisuals(Element.Nature, move: Move.Bless);
-public sealed class CrusadeOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Bless);
+public sealed class CrusadeOfWrathVisuals() : StyledAbilityVisuals(Element.Blood, "crusade", Move.Bless);
 public sealed class DefendTheDivineWorkVisuals() : StyledAbilityVisuals(Element.Energy, "gear", Move.Bless);
 
 [Shows(ActiveAbilityType.Heal_TwistedScience)]
