@@ -13,7 +13,7 @@ public sealed partial class BotCommand
     const double Noon = 12, Midnight = 23.97;
     const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
     /// <summary>In KB. A player of any age keeps half of that, and as much again for some days before a guild war.</summary>
-    const int MostSaved = 1400;
+    const int MostSaved = 1200;
     const int MostWarnings = 100, WarningsOfDay = 5;
 
     static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];

@@ -115,9 +115,19 @@ public sealed class ContentTests
             using (new FileStream(config + AtomicFile.TemporaryEnding, FileMode.Create, FileAccess.Write, FileShare.None)) GameContent.Load(folder);
             Assert.True(File.Exists(config));
 
-            // Whoever writes a value in another form is told so.
-            File.WriteAllText(path, File.ReadAllText(path).Replace("\"gold\":7000", "\"gold\":[1]", StringComparison.Ordinal));
-            Assert.Contains("damaged", Assert.Throws<InvalidDataException>(() => GameContent.Load(folder)).Message, StringComparison.Ordinal);
+            // Whoever writes a value that the game cannot take is told where.
+            foreach (var (file, right, wrong, place) in new[]
+            {
+                ("game/globals.json", "\"gold\":7000", "\"gold\":[1]", "globalValues."), ("game/battles/mirror1.json", "\"shards_kelvaOrvane:3%1/2\"", "[]", "battles.campaigns"),
+                ("global/guild-boss.json", "\"set\": 0", "\"set\": 999999999999999", "guildBoss.guildBossSeasonDataConfigsGDTO"),
+            })
+            {
+                path = Path.Combine(folder, file);
+                var text = File.ReadAllText(path);
+                File.WriteAllText(path, text.Replace(right, wrong, StringComparison.Ordinal));
+                Assert.StartsWith($"the game's content is damaged: {file}: {place}", Assert.Throws<InvalidDataException>(() => GameContent.Load(folder)).Message, StringComparison.Ordinal);
+                File.WriteAllText(path, text);
+            }
         }
         finally { Directory.Delete(root, recursive: true); }
     }

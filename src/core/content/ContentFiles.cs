@@ -18,6 +18,9 @@ public sealed class ContentFiles
     /// <summary>Helpers for writing content, which no document keeps, begin with it.</summary>
     public const char HelperMark = '$';
 
+    /// <summary>Said where nobody knows which it is.</summary>
+    public const string AnyFile = "content";
+
     /// <summary>The parts of the content that are read here.</summary>
     public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "tutorials", "text", "languages"];
 
@@ -72,7 +75,7 @@ public sealed class ContentFiles
     {
         for (; part is not null; part = part.Parent)
             if (part.Annotation<Source>() is { } source) return source.File;
-        return "content";
+        return AnyFile;
     }
 
     public void Report(JToken place, string message) => Report(new ContentFinding(FileOf(place), place.Path, message));

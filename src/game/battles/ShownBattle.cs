@@ -19,7 +19,8 @@ public static class ShownBattle
         Art.ArtFamilies.Define();
         world.Logged += (kind, text, stack) =>
         {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add(text + "\n" + stack);
+            // Whatever is shown twice, or before its turn, only warns.
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || kind == LogKind.Warning && text.Contains("executed", StringComparison.Ordinal)) faults.Add(text + "\n" + stack);
         };
         BattleEndReason? end = null;
         var view = BattleScene.Open(source.Create(unseen.Seed), unseen.Seed, Settings.GetGameSpeed(speed), autoPlay: false, onFinished: reason =>

@@ -53,16 +53,32 @@ public static class ContentBuild
         if (File.Exists(Path.Combine(content, ContentManifest.FileName))) return read(content);
         var folder = Prepare(content);
         try { return read(folder); }
-        catch (Exception e) when (FaultOf(e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
+        catch (Exception e) when (IsFaultOfText(e) || FaultOf(e) is FileNotFoundException or DirectoryNotFoundException)
         {
             lock (_writing) Invalidate(folder);
             folder = Prepare(content);
         }
         try { return read(folder); }
         // What is written has the wrong form. ./play content tells more.
-        catch (Exception e) when (FaultOf(e) is JsonException fault) { throw new InvalidDataException($"the game's content is damaged: {fault.Message}", e); }
+        catch (Exception e) when (IsFaultOfText(e)) { throw new InvalidDataException($"the game's content is damaged: {FindFault(content) ?? FaultOf(e).Message}", e); }
 
-        static Exception? FaultOf(Exception e) => e is AggregateException several ? several.InnerException : e;
+        static Exception FaultOf(Exception e) => e is AggregateException { InnerException: { } first } ? first : e;
+        // Each kind of value refuses in its own way what it cannot take.
+        static bool IsFaultOfText(Exception e) => FaultOf(e) is not (IOException or UnauthorizedAccessException or OutOfMemoryException);
+    }
+
+    /// <returns>The place where somebody can mend it.</returns>
+    static string? FindFault(string content)
+    {
+        try
+        {
+            var written = WrittenContent.Load(content);
+            ContentCheck.Run(written);
+            // With a whole file gone there are many others.
+            return written.Files.Findings.MaxBy(finding => finding.Path.Length > 0 ? 1 : Path.HasExtension(finding.File) ? 2 : 0)?.ToString();
+        }
+        // Then it is nothing that the files say.
+        catch (Exception e) when (e is not OutOfMemoryException) { return null; }
     }
 
     static string Prepare(string content, string folder)
@@ -76,7 +92,8 @@ public static class ContentBuild
             if (files.Game.SelectToken(part) is not JObject { Count: > 0 }) files.Report(new ContentFinding("game", "", $"there is nothing about '{part}'; a file may be missing"));
         if (FindMissingEnemies(files.Game) is { Count: > MostMissing } missing) files.Report(new ContentFinding("game", "", $"there is no unit '{missing[0]}', nor {missing.Count - 1} others; a file may be missing"));
         // With a whole file gone nothing works; smaller faults are found by the check of the content.
-        if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost) throw new InvalidDataException($"the game's content is damaged: {lost}");
+        if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost)
+            throw new InvalidDataException($"the game's content is damaged: {(lost.File == ContentFiles.AnyFile ? FindFault(content) : null) ?? lost.ToString()}");
         Write(files, folder);
         Write(path, state);
         return folder;

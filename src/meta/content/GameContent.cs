@@ -101,7 +101,7 @@ public sealed class WrittenContent : GameContent
             error.ErrorContext.Handled = true;
             if (error.CurrentObject != error.ErrorContext.OriginalObject) return;
             var path = error.ErrorContext.Path;
-            Files.Report(new ContentFinding(ContentFiles.FileOf(document.SelectToken(path)), path, error.ErrorContext.Error.Message.Split(" Path '")[0]));
+            Files.Report(new ContentFinding(ContentFiles.FileOf(document.SelectToken(path)), path, error.ErrorContext.Error.Message.Split([" Path '", "\n", "\r"], default)[0]));
         };
         using JTokenReader reader = new(document);
         return serializer.Deserialize<T>(reader) ?? new();

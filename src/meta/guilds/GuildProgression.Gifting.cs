@@ -153,24 +153,29 @@ public sealed partial class GuildProgression
 
     void ApplyGiftRequests(GuildState state, List<GiftingRequestDto>? requests)
     {
+        List<GiftingRequest> former = [.. state.GiftingRequests];
         state.GiftingRequests.Clear();
-        if (requests == null) return;
-        string? userId = GetUserId();
-        bool changed = false;
-        List<string> known = [];
-        foreach (GiftingRequestDto request in requests)
+        foreach (GiftingRequestDto request in requests ?? [])
         {
             if (request is not { id: { } id, reward: { id: { } upgradeId } reward }) continue;
             state.AddGiftingRequest(
                 reward.GetRewardType(), upgradeId, reward.amount, request.receivedAmount, id, request.recipient ?? "", request.createdAt,
                 request.donations?.ConvertAll(donation => new GiftingRequestDonation(donation.userId ?? "", donation.donatedAt)) ?? []);
-            known.Add(id);
-            if (!state.IsMyGuild || request.receivedAmount != reward.amount && (userId == null || request.recipient != userId)) continue;
-            _guildProgressionData.MarkGiftingRequestAsSeen(id, seen: true);
-            changed = true;
         }
         // Looking at another guild is no reason to forget what was seen in the own one.
-        if (state.IsMyGuild && (_guildProgressionData.ClearSeenGiftingRequests(known) || changed)) Save();
+        if (!state.IsMyGuild) return;
+        // The chat would go on asking for what nobody can give any more.
+        foreach (GiftingRequest gone in former.Where(request => state.GetGiftingRequest(request.Id) == null)) BroadcastToRemoveGiftingMessage(GenerateGiftingMessage(gone));
+        if (requests == null) return;
+        string? userId = GetUserId();
+        bool changed = false;
+        foreach (GiftingRequest request in state.GiftingRequests)
+        {
+            if (request.ReceivedAmount != request.Reward.amount && (userId == null || request.Recipient != userId)) continue;
+            _guildProgressionData.MarkGiftingRequestAsSeen(request.Id, seen: true);
+            changed = true;
+        }
+        if (_guildProgressionData.ClearSeenGiftingRequests(state.GiftingRequests.ConvertAll(request => request.Id)) || changed) Save();
     }
 
     void UpdateThisSessionsLastDonationTimestamp(GuildState state, string myUserId)

@@ -263,6 +263,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         }
         Follow();
         _game.clientApi.Debug_LoginExistingUser(userId, secret);
+        _game.clientApi.SendGameEvent(new() { type = "DEED" }, GameEventSettings.None, null);
         List<Error?> answers = [];
         for (var i = 0; i < 60; i++)
         {
@@ -277,9 +278,12 @@ public sealed class AccountTests : IDisposable, ILogAppender
         _server.HasLostPlayers = false;
         Step(8000);
         Assert.Equal((userId, secret), (found?.userId, found?.clientSecret));
+        Assert.DoesNotContain(_server.Events, it => (string?)it["type"] == "DEED");
         _game.clientApi.AnswerFormer(found!, goesBack: true);
         Start();
         Assert.Equal((userId, secret), (User.userId, User.clientSecret));
+        // What the account had done before the server could hear of it was not for the others.
+        Assert.Single(_server.Events, it => (string?)it["type"] == "DEED");
     }
 
     [Theory]

@@ -219,8 +219,11 @@ public class GuildProgressionTests
         Assert.Equal([" 20 guildCredits", "NOT_ENOUGH_RESOURCES 0 guildCredits"], _told);
         Assert.Equal((0, 15, 6), (_pieces["ore"], _credits, _guild.GetCurrentGuildState()!.GiftingRequests[0].ReceivedAmount));
         Assert.Equal(0, _guild.GetNotSeenGiftingRequestsCount());
-        // The request is gone by then.
+        // The request is gone by then, also from the chat.
+        View chat = new(_ => true);
+        _guild.SetGuildChatMessageListener(chat);
         _guild.RefreshGuildState(Answer());
+        Assert.Equal("a", chat.Removed.Single().RequestId);
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
         Assert.Equal((1, 10), (_pieces["ore"], _credits));
     }

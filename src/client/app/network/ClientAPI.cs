@@ -263,8 +263,13 @@ public sealed class ClientAPI(
     public void AnswerFormer(UserData former, bool goesBack)
     {
         former.isLost = false;
-        if (goesBack) SwitchUser(former.userId, data => data.Become(former));
-        else saveData.Save();
+        if (goesBack)
+        {
+            SwitchUser(former.userId, data => data.Become(former));
+            return;
+        }
+        queue.Forget(former.userId);
+        saveData.Save();
     }
 
     private void FailLogin(Error error)
@@ -425,15 +430,12 @@ public sealed class ClientAPI(
 
     public void Debug_LogOut()
     {
-        Debug_ClearGameEventQueue();
         ChangeUser(UserData.Create());
         _step = Step.Ended;
     }
 
-    /// <summary>What the former account has done is not sent in the name of the new one.</summary>
     public void Debug_LoginExistingUser(string userId, string clientSecret)
     {
-        Debug_ClearGameEventQueue();
         ChangeUser(new() { userId = userId, clientSecret = clientSecret });
         (_step, _nextLogin) = (Step.Login, 0);
     }
@@ -452,12 +454,18 @@ public sealed class ClientAPI(
         queue.Clear();
     }
 
+    /// <summary>What the former account has done is not sent in the name of the new one.</summary>
     private void ChangeUser(UserData to)
     {
         _account++;
         var data = saveData.GetUserData();
         // Nobody misses one with which nobody has played.
-        if (!_isNewAccount) data.KeepAsFormer(isLost: _lostAccounts > 0);
+        if (!_isNewAccount)
+        {
+            if (_lostAccounts > 0) queue.KeepForLost(data.userId);
+            data.KeepAsFormer(isLost: _lostAccounts > 0);
+        }
+        Debug_ClearGameEventQueue();
         _isNewAccount = false;
         data.Become(to);
         playerEvents.SessionId = SessionHandler.SessionId = "";

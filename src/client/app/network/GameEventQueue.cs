@@ -70,7 +70,12 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     {
         public string? userId;
         public List<GameEvent>? events;
+        /// <inheritdoc cref="_lost"/>
+        public Dictionary<string, List<GameEvent>?>? lost;
     }
+
+    /// <summary>By account: the server does not know it any more, and may find it again.</summary>
+    private Dictionary<string, List<GameEvent>?> _lost = [];
 
     public int Count => _entries.Count;
     public bool Contains(Entry entry) => _entries.Contains(entry);
@@ -79,9 +84,21 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     /// <summary>Those of another account are not sent in the name of this one. What was done before there was an account belongs to the first one.</summary>
     public void Load(string userId)
     {
-        if (folder is null || NetworkFile.Read<Saved>(FileName) is not { events: { } events } saved || !string.IsNullOrEmpty(saved.userId) && saved.userId != userId) return;
+        if (folder is null || NetworkFile.Read<Saved>(FileName) is not { } saved) return;
+        var events = string.IsNullOrEmpty(saved.userId) || saved.userId == userId ? saved.events ?? [] : [];
+        _lost = saved.lost ?? [];
+        if (_lost.Remove(userId, out var found)) (events, _mustWrite) = ([.. found ?? [], .. events], true);
         _entries.InsertRange(0, events.Where(it => it is { id: not null, type: not null } && !_entries.Exists(entry => entry.Event.id == it.id)).Select(it => new Entry(it, false, null)));
     }
+
+    /// <summary>What the server has not heard of waits until it knows the account again.</summary>
+    public void KeepForLost(string userId)
+    {
+        if (_entries.Exists(MustBeKept)) _lost[userId] = GetKept();
+    }
+
+    /// <summary>Nobody goes back to it.</summary>
+    public void Forget(string userId) => _mustWrite |= _lost.Remove(userId);
 
     public void Add(Entry entry)
     {
@@ -112,10 +129,11 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
         if (folder is null || !_mustWrite || _pause-- > 0) return;
         _writtenFor = userId;
-        _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
+        _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = GetKept(), lost = _lost.Count > 0 ? _lost : null }));
         // A full disk may have room again.
         _pause = _mustWrite ? FramesAfterFailure : 0;
     }
 
+    private List<GameEvent> GetKept() => [.. _entries.Where(MustBeKept).Select(entry => entry.Event)];
     private bool MustBeKept(Entry entry) => !entry.IsOnlineOnly && mustBeKept(entry.Event);
 }

@@ -126,6 +126,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.nextAttackAt = Ms(WarStart) + 1;
         memory.opponent = null;
         memory.opponent = Opponent.Id;
+        context.BeginAnew(ChannelType.guildWar);
+        context.BeginAnew(ChannelType.guildWarPrep);
         if (context.Now >= WarEnd) memory.isOver = true;
     }
 
@@ -135,6 +137,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var id = IsPrepared ? PreparationId : WarId;
         if (memory.isOver || memory.toldEvent == id) return false;
         memory.toldEvent = id;
+        // Nobody asks any more who took which place, and each told it with a whole lineup.
+        if (!IsPrepared) context.BeginAnew(ChannelType.guildWarPrep);
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) == null) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
         return true;
     }

@@ -10,8 +10,13 @@ namespace KalnClient;
 internal sealed class LocalState
 {
     private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed", NothingToTell = "Dummy";
-    private const int MostLargeSeen = 20, LargeAnswer = 4000;
-    private const int Version = 1, MostSeen = 200, MostPushed = 200, MostLargePushed = 30;
+    private const int Version = 1, MostKept = 200;
+
+    /// <summary>All of it is written again with every change. A game that was killed asks for what it was told since it was saved.</summary>
+    private const int LettersOfSeen = 60_000, LettersOfChannel = 250_000;
+
+    /// <summary>However long they are: so many events go to the server at once.</summary>
+    private const int LeastKept = 20;
 
     private readonly string? _folder;
     private bool _hasChanged;
@@ -86,10 +91,15 @@ internal sealed class LocalState
     {
         if (Values[SeenKey] is not JArray seen) Values[SeenKey] = seen = [];
         seen.Add(ServerJson.ToToken(result));
-        while (seen.Count > MostSeen) seen.RemoveAt(0);
-        // Whatever is asked again was asked lately, and large answers take long to write.
-        if (seen.Count > MostLargeSeen && seen[^(MostLargeSeen + 1)] is { } earlier && earlier.ToString(Formatting.None).Length > LargeAnswer) earlier.Remove();
+        DropOldest(seen, LettersOfSeen);
         _hasChanged = true;
+    }
+
+    private static void DropOldest(JArray all, int mostLetters)
+    {
+        var (kept, letters) = (0, 0);
+        while (kept < Math.Min(all.Count, MostKept) && ((letters += all[all.Count - 1 - kept].ToString(Formatting.None).Length) <= mostLetters || kept < LeastKept)) kept++;
+        while (all.Count > kept) all.RemoveAt(0);
     }
 
     // Events that nobody has asked for, numbered without gaps
@@ -111,8 +121,7 @@ internal sealed class LocalState
         pushed ??= new() { type = NothingToTell };
         pushed.seq = number;
         events.Add(ServerJson.ToToken(pushed));
-        // A whole lineup travels with each place that is taken before a war.
-        while (events.Count > MostPushed || events.Count > MostLargePushed && events[0].ToString(Formatting.None).Length > LargeAnswer) events.RemoveAt(0);
+        DropOldest(events, LettersOfChannel);
         _hasChanged = true;
     }
 }

@@ -95,7 +95,13 @@ public sealed class GuildChatMessageWidgetStore
     public void RemoveChatMessage(IGuildChatMessage? message)
     {
         if (GetMessageId(message) is not { } id) return;
-        if (message is GuildGiftingRequestChatMessage request) _giftingRequestMessageIdLookup.Remove(request.RequestId);
+        if (message is GuildGiftingRequestChatMessage request)
+        {
+            _giftingRequestMessageIdLookup.Remove(request.RequestId);
+            // It comes back when the last gift is refused.
+            var userId = request.SourceUser.UserId ?? "";
+            if (_userIdGiftingRequestMessageLookup.GetValueOrDefault(userId)?.RequestId == request.RequestId) _userIdGiftingRequestMessageLookup.Remove(userId);
+        }
         else _chatMessageIdLookup.Remove(message!.EventId);
         _widgets.Remove(id);
         _needsUpdate.Remove(id);
