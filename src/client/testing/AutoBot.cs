@@ -23,7 +23,7 @@ public sealed class AutoBot(int seed)
 
     private readonly Random _dice = new(seed);
     private readonly Dictionary<string, int> _taps = [];
-    private readonly List<string> _lines = [];
+    private readonly List<string> _lines = [], _results = [];
     private readonly Queue<Finger> _gesture = [];
     private readonly SortedSet<string> _missing = new(StringComparer.Ordinal);
     /// <summary>Pages that it has not come to.</summary>
@@ -91,7 +91,8 @@ public sealed class AutoBot(int seed)
     public void Leave() => _isPlaying = false;
 
     public string Report() =>
-        $"{_ended} battles and {_taps.Values.Sum()} taps on {_taps.Count} things in {Frames} frames\nnever opened: {string.Join(", ", _unseen ?? [])}"
+        string.Concat(_results.Select(it => it + '\n'))
+        + $"{_ended} battles and {_taps.Values.Sum()} taps on {_taps.Count} things in {Frames} frames\nnever opened: {string.Join(", ", _unseen ?? [])}"
         + (_missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", _missing)}");
 
     public void EndFrame()
@@ -217,6 +218,8 @@ public sealed class AutoBot(int seed)
             {
                 if (!_steps.MoveNext()) return true;
                 (_wait, _stepBegan) = (_steps.Current, Frames);
+                Note(_wait.Value.For);
+                if (_wait.Value.IsResult) _results.Add(_wait.Value.For);
             }
             Await(_wait.Value.For, _stepBegan, LongestStep);
         }

@@ -4,7 +4,13 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What steps wait for before they go on.</summary>
-public readonly record struct AutoBotWait(string For, Func<bool> IsOver);
+public readonly record struct AutoBotWait(string For, Func<bool> IsOver)
+{
+    /// <summary>Nothing is waited for: this is to be read at the end.</summary>
+    public bool IsResult { get; private init; }
+
+    public static AutoBotWait Tell(string result) => new(result, () => true) { IsResult = true };
+}
 
 /// <summary>Something that people do on the screens.</summary>
 /// <param name="Name">Tells what did not happen.</param>
@@ -86,7 +92,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
-        .. ServerChecks.All,
+        .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
@@ -10,12 +11,27 @@ namespace KalnClient;
 internal static class ServerChecks
 {
     private const string NotAvailable = "not_available";
+    private const int HeroesToGrow = 4, UpgradeToAdd = 2, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
+
+    /// <summary>One after the other. Where none is named, they get an upgrade.</summary>
+    private static readonly (string What, HeroGrowth? Growth)[] _growths =
+    [
+        ("nothing yet", new(Step: 0, Level: 1, Rank: 0)), ("an upgrade", null), ("abilities", new(Step: 3, Level: 3, Rank: 0)), ("more stars", new(Step: 5, Level: 3, Rank: 0)),
+        ("a higher rank", new(Step: 5, Level: 3, Rank: 5)), ("all that there is", new(Step: int.MaxValue, Level: 50, Rank: int.MaxValue)),
+    ];
 
     /// <summary>Each for itself, so that one that fails does not hide the others.</summary>
     public static readonly AutoBotProgram[] All =
     [
         Check("server-forgotten", "to be forgotten, and to stay", ToBeForgotten), Check("server-terms", "the terms of service", Terms), Check("server-loyalty", "the loyalty programme", Loyalty),
         Check("server-transfer", "the code that brings the account to another device", TransferCode), Check("server-power", "the power of heroes", Power),
+    ];
+
+    /// <summary>Left out of the others, since they take long or need live events.</summary>
+    public static readonly AutoBotProgram[] Longer =
+    [
+        Check("longer-machines", "three battles of the machines' event, which has to run", Machines), Check("longer-portals", "the portals of live events, which have to run", Portals),
+        Check("longer-summons", "what heroes many summons bring, and how often", Summons), Check("longer-raids", "how often many raids bring what is rare", Raids),
     ];
 
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
@@ -79,13 +95,88 @@ internal static class ServerChecks
         if (codes.GetTransferCode() is { } left) throw new InvalidOperationException($"there is still the transfer code {left}");
     }
 
-    /// <summary>Both work it out by the same rules.</summary>
+    /// <summary>Both work it out by the same rules, whatever a hero has grown in. The server is asked about heroes as they are here, and gives the player's own back at the end.</summary>
     private static IEnumerable<AutoBotWait> Power(UserProgression player)
     {
-        Answer compared = new();
-        player.DebugProgression.CompareUnitPowerWithServer([.. player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)], compared.Take);
-        yield return compared.Wait("the power of heroes");
-        compared.MustBeGood();
+        var local = Globals.Get().menuSystems.Campaign.Player;
+        var heroes = player.UnitProgression.GetUnlockedUnitIds().Take(HeroesToGrow).ToList();
+        foreach (var (what, growth) in _growths)
+        {
+            if (growth != null) local.Grow(heroes, growth);
+            else foreach (var id in heroes) local.Data.units.units[id].ApplyUpgrade(UpgradeToAdd);
+            Answer compared = new();
+            player.DebugProgression.CompareUnitPowerWithServer(heroes, compared.Take);
+            yield return compared.Wait($"the power of heroes with {what}");
+            compared.MustBeGood();
+        }
+        Server.SkipNextDiscrepancyCheck();
+        foreach (var wait in Agree()) yield return wait;
+    }
+
+    /// <summary>A run is begun, fought without a picture, and ended.</summary>
+    private static IEnumerable<AutoBotWait> Machines(UserProgression player)
+    {
+        var machines = player.MachinesOfWarEventProgression;
+        if (!machines.GetActiveLiveEvent(out var running, out _)) throw new InvalidOperationException("the event of the machines of war does not run");
+        MowEventActionResult? chosen = null, begun = null;
+        machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, it => chosen = it);
+        yield return new("the choice of a machine", () => chosen != null);
+        machines.StartRun(0, it => begun = it);
+        yield return new("the begin of a run", () => begun != null);
+        if ((chosen, begun) != (MowEventActionResult.Success, MowEventActionResult.Success)) throw new InvalidOperationException($"the machine was chosen: {chosen}, the run begun: {begun}");
+        var nodes = Enumerable.Range(0, MostNodes).Where(it => machines.GetBattleProgress(0, it) != null).Take(2).ToList();
+        foreach (var (node, stars, isLightning) in ((int, int, bool)[])[(nodes[0], 0, false), (nodes[0], 1, true), (nodes[^1], 1, false)])
+        {
+            TempBattleData battle = new();
+            machines.StartBattle(node, battle);
+            machines.CompleteBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), BattleOutcome.Win, false, running.liveEventId, node, 0, stars, isLightning);
+        }
+        machines.EndRun();
+        foreach (var wait in Agree()) yield return wait;
+    }
+
+    private static IEnumerable<AutoBotWait> Portals(UserProgression player)
+    {
+        var events = player.SummoningPortalEventProgression;
+        var open = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) == LiveEventState.Active).Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
+        if (open.Count == 0) throw new InvalidOperationException("no event with a portal runs");
+        foreach (var portal in open.SelectMany(it => it.GetPortalIds()))
+        {
+            Summon summon = new(player, portal);
+            yield return summon.Wait;
+            yield return AutoBotWait.Tell($"{portal}: {string.Join(", ", summon.Rewards.Select(it => $"{it.Amount} {it.Id}"))}");
+        }
+        foreach (var wait in Agree()) yield return wait;
+    }
+
+    private static IEnumerable<AutoBotWait> Summons(UserProgression player)
+    {
+        var portal = player.productsProgression.GetAllNonEventSummoningPortalIds().Last();
+        Gaps gaps = new();
+        for (var i = 0; i < ManySummons; i++)
+        {
+            Summon summon = new(player, portal);
+            yield return summon.Wait;
+            foreach (var reward in summon.Rewards) gaps.Add(reward.Type == RewardType.Hero ? $"{player.UnitProgression.GetBaseRarity(reward.Id!)}" : null);
+        }
+        yield return AutoBotWait.Tell($"heroes from {portal}: {gaps}");
+    }
+
+    private static IEnumerable<AutoBotWait> Raids(UserProgression player)
+    {
+        var campaign = player.campaignProgressions.IterateOverAllCampaigns().First();
+        var battle = Enumerable.Range(0, campaign.GetLastLocationIndexReached() + 1).Where(it => campaign.GetStarsOfLocation(it) == CampaignProgression.MAX_STARS && campaign.GetChanceRewardForLocation(it).Reward != null).DefaultIfEmpty(-1).First();
+        if (battle < 0) throw new InvalidOperationException("no battle with a rare reward has been won with all stars");
+        Gaps gaps = new();
+        for (var i = 0; i < ManyRaids; i++)
+        {
+            player.staminaProgression.Cheat_RefillStamina();
+            player.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.raidTicket, Plenty);
+            campaign.CheatResetTokens(battle);
+            gaps.Add(campaign.RaidLocation(battle)!.Rewards.Find(it => it.Source == LootSource.Chance).Reward?.Id);
+            if (i % RaidsAtOnce == 0) yield return new("the server to take the raids", () => Server.GetGameEventQueueSize() == 0);
+        }
+        yield return AutoBotWait.Tell($"rare rewards of battle {battle + 1}: {gaps}");
     }
 
     /// <summary>The server has heard of everything, and sends what it makes of it.</summary>
@@ -124,5 +215,47 @@ internal static class ServerChecks
         {
             if (_error != null && !IsMissing) throw new InvalidOperationException($"the server refused: {_error}");
         }
+    }
+
+    /// <summary>One summon, which is paid for.</summary>
+    private sealed class Summon
+    {
+        private ISummoningPortalResult? _result;
+
+        public Summon(UserProgression player, string portal)
+        {
+            if (player.productsProgression.CanAffordSummoningPortal(portal) != SummoningPortalAffordability.Affordable)
+                foreach (var resource in (ResourceType[])[ResourceType.gems, player.productsProgression.GetSummonTokenType(portal)]) player.resourceProgression.Cheat_UpdateResourceAmount(resource, Plenty);
+            player.productsProgression.SummonFromPortalIfAffordable(portal, null, true, it => _result = it);
+            Wait = new($"a summon from {portal}", () => _result != null);
+        }
+
+        public AutoBotWait Wait { get; }
+
+        public List<Reward> Rewards => _result switch
+        {
+            OnlineSummoningPortalResult online => online.DelayedRewards.rewards, LocalSummoningPortalResult local => local.Rewards.ResultBeforeHeroUnlockConversion,
+            var other => throw new InvalidOperationException($"a summon failed: {other}"),
+        };
+    }
+
+    /// <summary>What came how often, and how many tries lay between.</summary>
+    private sealed class Gaps
+    {
+        private readonly SortedDictionary<int, int> _gaps = [];
+        private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
+        private int _since, _all;
+
+        public void Add(string? found)
+        {
+            _all++;
+            _since++;
+            if (found == null) return;
+            _counts[found] = _counts.GetValueOrDefault(found) + 1;
+            _gaps[_since] = _gaps.GetValueOrDefault(_since) + 1;
+            _since = 0;
+        }
+
+        public override string ToString() => $"{string.Join(", ", _counts.Select(it => $"{it.Value} {it.Key}").DefaultIfEmpty("none"))} in {_all}; tries after the last one: {string.Join(", ", _gaps.Select(it => $"{it.Key} ({it.Value}x)"))}";
     }
 }

@@ -99,14 +99,14 @@ sealed class BattleEndPage : EndScreenPage
     public override int Order => 61;
 
     int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27;
-    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena;
+    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _bringsHero;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to), new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
     ];
 
@@ -129,12 +129,13 @@ sealed class BattleEndPage : EndScreenPage
         {
             LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising);
+            var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
             if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
             {
                 PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true, NewPosition = Task.FromResult(100), LootResult = loot,
-            }, Nothing, null);
-            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, Nothing, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
-            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, Nothing, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
+            }, goOn, null);
+            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
+            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
         }),
     ];
 
@@ -149,8 +150,13 @@ sealed class BattleEndPage : EndScreenPage
     static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
     static void Nothing() { }
 
+    /// <summary>Whoever goes on is asked how far the campaign is.</summary>
+    static LocalPlayer player;
+
     static BattleEndScreen Create(MenuSystems menus)
     {
+        player ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        menus.Player = player.Progression;
         var campaigns = Answers.Create<ICampaignProgressions>((question, _) => question == nameof(ICampaignProgressions.GetCampaign)
             ? Answers.Create<ICampaignProgression>((asked, _) => asked == nameof(ICampaignProgression.GetCampaignBattle) ? new CampaignConfigDto { staminaCost = 6 } : null) : null);
         var tips = Answers.Create<IDefeatTipsUtil>((_, _) => new List<DefeatTip> { new() { Text = "Raise the level of your heroes", Icon = "Growth", GoToLink = "HeroDetails" }, new() { Text = "Bring heroes who strike from afar", Icon = "Aim" } });

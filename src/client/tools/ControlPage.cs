@@ -64,6 +64,7 @@ sealed class ControlPage : GalleryPage
         }
         var rich = Shape.New<TextLabel>("Rich", "body", column);
         rich.Text = "Deals <style=KEY>66</style> damage, ignores <style=Trait>Armour</style>. <style=Rarity_Legendary>Legendary</style> units strike <b>twice</b>.";
+        Shape.New<TextLabel>("Names", "body", column).Text = "Names from everywhere: Łucja, Иван, 小满, 하늘별, دنيا سلام, נועה, ณัฐพล, ზურა, Արամ";
         Heading(column, "Surfaces");
         foreach (var row in new[] { new[] { "panel", "card", "row" }, ["tile", "well", "frame.highlight"] })
             Row(column, [.. row.Select(style =>

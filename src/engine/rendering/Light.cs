@@ -44,10 +44,7 @@ public static class RenderSettings
     public static float Scale { get => Now.Scale; set => Now.Scale = value; }
     /// <summary>Whether figures and things cast any.</summary>
     public static bool HasShade { get => Now.HasShade; set => Now.HasShade = value; }
-    public static float FogStart { get => Now.FogStart; set => Now.FogStart = value; }
-    public static float FogEnd { get => Now.FogEnd; set => Now.FogEnd = value; }
     public static float AmbientIntensity { get => Now.AmbientIntensity; set => Now.AmbientIntensity = value; }
-    public static Color Fog { get => Now.Fog; set => Now.Fog = value; }
     public static Color Ambient { get => Now.Ambient; set => Now.Ambient = value; }
 
     public static Mood Mood { get => Now.Mood; set => Now.Mood = value; }
@@ -62,8 +59,8 @@ public static class RenderSettings
 
     sealed class Settings
     {
-        public float Scale = 1, FogStart = 100, FogEnd = 300, AmbientIntensity = 1;
-        public Color Fog = new(0.5f, 0.5f, 0.5f), Ambient = new(0.4f, 0.47f, 0.68f);
+        public float Scale = 1, AmbientIntensity = 1;
+        public Color Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
         public bool HasShade = true;
         public Mood Mood = Mood.Day;

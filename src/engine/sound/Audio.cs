@@ -47,6 +47,3 @@ public sealed class AudioSource : Behaviour
 
     internal override void EngineDisabled() => Stop();
 }
-
-/// <summary>Where one hears from. Sounds have no place yet, so that it may be anywhere.</summary>
-public sealed class AudioListener : Behaviour;

@@ -8,11 +8,14 @@ public sealed class Font : Asset
     /// <summary>What a bold letter is wider than a plain one, where the file has no bold form.</summary>
     internal const float BoldGrowth = 0.03f;
 
-    /// <summary>For names of players from everywhere. It is large, so it is read only when somebody has such a name.</summary>
-    const string OtherScripts = "WenQuanYiMicroHei.ttf";
+    const string EastAsia = "WenQuanYiMicroHei.ttf";
 
-    /// <summary>The game's own fonts have the letters below.</summary>
-    const int FirstOfOtherScripts = 0x1100;
+    /// <summary>For names of players from everywhere, by their first letter. Each is read only when somebody has such a name. The game's own fonts have the letters before them.</summary>
+    static readonly (int First, string File)[] otherScripts =
+    [
+        (0x1100, EastAsia), (0x10A0, "NotoSansGeorgian-Bold.ttf"), (0xE80, EastAsia), (0xE00, "NotoSansThai-Bold.ttf"), (0x780, EastAsia), (0x600, "NotoSansArabic-Bold.ttf"), (0x590, "NotoSansHebrew-Bold.ttf"),
+        (0x530, "NotoSansArmenian-Bold.ttf"),
+    ];
 
     /// <summary>Used where no other font is set. Until one is, the font for sentences that comes with the game.</summary>
     public static Font Default
@@ -33,7 +36,7 @@ public sealed class Font : Asset
 
     Font(string name, FontFile? file)
     {
-        (Name, this.file, IsThin) = (name, file, name == Path.GetFileNameWithoutExtension(OtherScripts));
+        (Name, this.file, IsThin) = (name, file, name == Path.GetFileNameWithoutExtension(EastAsia));
         if (file == null) return;
         CapHeight = file.CapHeight / (float)file.UnitsPerEm;
         // Equal room above and below the capitals, so that a line stands in the middle of its row without trial.
@@ -89,8 +92,12 @@ public sealed class Font : Asset
         foreach (var other in Fallbacks)
             if (other.file?.Glyph(character) is > 0 and var glyph) return (other, glyph);
         if (Default.file?.Glyph(character) is > 0 and var usual) return (Default, usual);
-        return character >= FirstOfOtherScripts && !IsPrivate(character) && Load(OtherScripts) is var rest && rest.file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
+        var script = character is >= 0xFB50 and < 0xFE00 or >= 0xFE70 and < 0xFEFF ? FirstArabic : character;
+        return !IsPrivate(character) && Array.Find(otherScripts, it => script >= it.First).File is { } name && Load(name) is var rest && rest.file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
     }
+
+    /// <summary>The forms that its letters have within words stand elsewhere.</summary>
+    const int FirstArabic = 0x600;
 
     /// <summary>Each font has signs of its own there.</summary>
     static bool IsPrivate(int character) => character is >= 0xE000 and <= 0xF8FF or >= 0xF0000;

@@ -40,6 +40,10 @@ internal sealed class TextLayout
     public float Spacing { get; set; } = 1;
 
     Font font = null!;
+
+    /// <summary>Of each letter, where some run from right to left; empty otherwise.</summary>
+    readonly List<byte> levels = [];
+    readonly List<int> order = [];
     /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
     public Func<string, float>? PictureShape;
 
@@ -49,6 +53,8 @@ internal sealed class TextLayout
         Text.Read(text, tags);
         Letters.Clear();
         var characters = Text.Characters;
+        levels.Clear();
+        if (characters.Exists(Writing.IsBackwards)) Writing.Measure(characters, levels);
         for (var i = 0; i < characters.Count; i++)
         {
             var (c, style) = (characters[i], Text.Styles[i]);
@@ -56,8 +62,9 @@ internal sealed class TextLayout
             if (c < 0) letter.Width = (PictureShape?.Invoke(Text.Pictures[-1 - c]) ?? 0) * style.Size;
             else if (c != '\n')
             {
-                (letter.Font, letter.Glyph) = font.Find(c);
-                letter.Width = letter.Font.Advance(letter.Glyph) * style.Size;
+                if (levels.Count > 0) c = levels[i] % 2 == 1 ? Writing.Mirror(Writing.Join(characters, i)) : c;
+                (letter.Font, letter.Glyph) = font.Find(Writing.IsNothing(c) ? ' ' : c);
+                letter.Width = Writing.IsNothing(c) ? 0 : letter.Font.Advance(letter.Glyph) * style.Size;
                 if (bold || style.Bold) letter.Width += Font.BoldGrowth * style.Size;
                 if (i > 0 && characters[i - 1] >= 0 && Letters[i - 1].Font == letter.Font && Letters[i - 1].Size == letter.Size)
                     CollectionsMarshal.AsSpan(Letters)[i - 1].Width += letter.Font.Kern(Letters[i - 1].Glyph, letter.Glyph) * letter.Size;
@@ -114,11 +121,35 @@ internal sealed class TextLayout
             size = Math.Max(size, letter.Size);
             if (Text.Characters[i] != ' ') line.Width = x;     // blanks at the end count for nothing
         }
+        if (levels.Count > 0) Order(first, end);
         line.Height = font.LineHeight * size;
         if (Lines.Count > 0) line.Top -= line.Height * (1 - Spacing);
         line.Baseline = line.Top + font.Ascent * size;
         (Width, Height) = (Math.Max(Width, line.Width), line.Top + line.Height);
         Lines.Add(line);
+    }
+
+    /// <summary>Gives the letters of a line the places at which they are read. Blanks at its end stay there.</summary>
+    void Order(int first, int end)
+    {
+        while (end > first && Text.Characters[end - 1] == ' ') end--;
+        order.Clear();
+        for (var i = first; i < end; i++) order.Add(i);
+        for (var level = 2; level > 0; level--)
+            for (var i = 0; i < order.Count; i++)
+            {
+                var run = i;
+                while (run < order.Count && levels[order[run]] >= level) run++;
+                if (run > i + 1) order.Reverse(i, run - i);
+                i = run;
+            }
+        var x = 0f;
+        var letters = CollectionsMarshal.AsSpan(Letters);
+        foreach (var i in order)
+        {
+            letters[i].X = x;
+            x += letters[i].Width;
+        }
     }
 
     /// <summary>Leaves out what does not fit, in em, and makes room for the sign that says so.</summary>
@@ -130,10 +161,12 @@ internal sealed class TextLayout
         var last = lines[fits - 1];
         if (fits == Lines.Count && last.Width <= width + 1e-3f) return;
         var letters = CollectionsMarshal.AsSpan(Letters);
-        var end = last.End;
-        while (end > last.First && (Text.Characters[end - 1] == ' ' || letters[end - 1].X + letters[end - 1].Width + signWidth > width)) end--;
+        var (end, left) = (last.End, 0f);
+        for (var i = last.First; i < end; i++) left += letters[i].Width;
+        while (end > last.First && (Text.Characters[end - 1] == ' ' || left + signWidth > width)) left -= letters[--end].Width;
         CutAt = last.End = end;
-        last.Width = (end > last.First ? letters[end - 1].X + letters[end - 1].Width : 0) + signWidth;
+        last.Width = left + signWidth;
+        if (levels.Count > 0) Order(last.First, end);
         lines[fits - 1] = last;
         Lines.RemoveRange(fits, Lines.Count - fits);
         (Width, Height) = (0, last.Top + last.Height);

@@ -8,7 +8,7 @@ public sealed class EndlessCommand : WindowCommand
     public override string Name => "endless";
     public override string Help => "lets the computer play one battle after another between units that you choose, and keeps those in which something went wrong";
 
-    [Option("begins at once with battles of this mode; TESTS with those written down in content/testing", "MODE")] public string? Mode { get; set; }
+    [Option("begins at once with battles of this mode; TESTS with those written down in content/testing, or the name of one of them", "MODE")] public string? Mode { get; set; }
 
     protected override void Open(World world)
     {

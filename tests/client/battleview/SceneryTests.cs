@@ -168,12 +168,8 @@ public sealed class SceneryTests : IDisposable
         light.SetActive(false);
         var control = light.Add<GlobalMaterialControl>();
         control.fogColor = Color.Rgb(0xFF0000);
-        control.fogAmount = 10;
         light.SetActive(true);
-        Assert.NotEqual(before, RenderSettings.Mood);
-        control.targetFog = 1;
-        control.SetFogColors();
-        Assert.Equal((new Vector3(1, 0, 0), -314f), (RenderSettings.Mood.Haze, RenderSettings.FogStart));
+        Assert.Equal(new Vector3(1, 0, 0), RenderSettings.Mood.Haze);
         EngineObject.Destroy(light);
         Run(0.1f);
         Assert.Equal(before, RenderSettings.Mood);

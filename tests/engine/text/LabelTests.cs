@@ -36,6 +36,24 @@ public class LabelTests
         Assert.Equal(text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Length, Lines(label).Split('|').Length);
     }
 
+    /// <summary>Read from left to right, as they stand.</summary>
+    [Theory]
+    [InlineData("Dan", "Dan")]
+    [InlineData("שלום", "םולש")]
+    [InlineData("From שלום 42 דן (x)", "From ןד 42 םולש (x)")]
+    [InlineData("שלום Dan 7", "Dan 7 םולש")]
+    [InlineData("سلام", "ملاس")]
+    public void Letters_that_run_from_right_to_left_stand_so(string text, string expected)
+    {
+        var (world, label) = Start(text, 500, 40);
+        using var _ = world;
+        Assert.Equal(expected, string.Concat(label.Glyphs.OrderBy(g => g.Min.X).ThenByDescending(g => g.Max.X).Select(g => g.Text)));
+        var width = label.DrawnSize.X;
+        (label.Wrap, label.Ellipsis) = (false, true);
+        (label.RectTransform.SizeDelta, label.Text) = (new(width, 40), text + text + text);
+        Assert.InRange(label.DrawnSize.X, width / 2, width + 0.1f);
+    }
+
     [Fact]
     public void A_layout_gives_a_label_the_height_of_its_wrapped_text()
     {

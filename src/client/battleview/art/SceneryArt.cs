@@ -42,7 +42,7 @@ static partial class SceneryArt
         if (storms) look = look with { Clouds = look.Clouds * 1.3f };
         var shine = New<GlobalMaterialControl>("Light");
         (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
-        shine.fogStartColor = shine.fogColor = Tone(light.Haze);
+        shine.fogColor = Tone(light.Haze);
         Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
         var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
         for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);

@@ -65,25 +65,6 @@ public sealed class PSRandomRate : Behaviour
     }
 }
 
-/// <summary>Hears from between the camera and what it looks at.</summary>
-public sealed class AudioListenerCameraFollower : Behaviour
-{
-    [FromView(Optional = true)] public Transform? audioListener;
-    [FromView(Optional = true)] public Camera? worldCamera;
-    [FromView] public float zScale = 1, cameraMinY, cameraScaleY;
-
-    protected override void OnLateFrame()
-    {
-        if (audioListener == null || worldCamera == null) return;
-        var (ahead, from) = (worldCamera.Transform.Forward, worldCamera.Transform.Position);
-        var way = ahead with { Z = ahead.Z * zScale };
-        way = way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
-        // Who looks along the ground sees no place on it.
-        var distance = MathF.Abs(way.Y) > 1e-5f ? from.Y / -way.Y : 0;
-        audioListener.Position = from + way * distance - ahead * ((from.Y - cameraMinY) * cameraScaleY);
-    }
-}
-
 /// <summary>Is heard each time it appears, but for a button that cannot be tapped.</summary>
 public sealed class OnEnableSoundEvent : Behaviour
 {

@@ -3,8 +3,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-public enum VisualUnitStat { StarPowerIntensity = 0, RapidShotIndex = 1, HeadClaimerActivations = 2 }
-
 // The stats as the stream has told them so far
 public abstract partial class AUnitView
 {
@@ -176,7 +174,6 @@ public abstract partial class AUnitView
         [TagKey.UnitStats_BlockChance_Override] = (TagKey.UnitStats_BlockChance_Override_Entity, TagKey.UnitStats_BlockChance_Override_IsModifiable, unit => unit.BlockChanceOverride),
     };
 
-    private readonly Dictionary<VisualUnitStat, int> _visualUnitStats = [];
     private readonly List<IVisualUnitDataChangeListener> _statChangeListeners = [];
     private bool _wasHealthInitiallySet, _wasArmorInitiallySet, _wasFixedArmorInitiallySet;
 

@@ -68,7 +68,7 @@ public sealed class AutoBattlesContainer : Behaviour
     public bool IsReady => _whitelistedUnits != null;
 
     /// <summary>As if somebody had chosen it.</summary>
-    /// <param name="mode">One of those offered, or TESTS for the battles that developers have written down.</param>
+    /// <param name="mode">One of those offered, TESTS for the battles that developers have written down, or the name of one of these, also of one that is not active.</param>
     public void Begin(string mode)
     {
         var index = GamemodeDropDown.Options.FindIndex(option => option.Equals(mode, StringComparison.OrdinalIgnoreCase));
@@ -78,7 +78,7 @@ public sealed class AutoBattlesContainer : Behaviour
             OnStartAutoBattle();
         }
         else if (mode.Equals("tests", StringComparison.OrdinalIgnoreCase)) HandleOnStartAutomaticBattlesFromFile();
-        else ShowHint($"There is no mode '{mode}'.", "gold");
+        else StartTests(() => AutomaticTestingScreen.LoadConfig(mode), $"content/testing called '{mode}'");
     }
 
     // Who fights

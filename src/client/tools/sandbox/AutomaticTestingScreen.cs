@@ -10,11 +10,18 @@ public static class AutomaticTestingScreen
     private const string CONFIG_FOLDER = "testing";
 
     /// <exception cref="JsonException">One of them cannot be read.</exception>
-    public static AutomaticTestingConfigDto[] LoadActiveConfigs()
+    public static AutomaticTestingConfigDto[] LoadActiveConfigs() => [.. All().Select(it => it.Config).Where(config => config.active)];
+
+    /// <summary>By its name or that of its file, active or not.</summary>
+    /// <returns>One at most.</returns>
+    /// <exception cref="JsonException">One of them cannot be read.</exception>
+    public static AutomaticTestingConfigDto[] LoadConfig(string name) =>
+        [.. All().Where(it => name.Equals(it.File, StringComparison.OrdinalIgnoreCase) || name.Equals(it.Config.name, StringComparison.OrdinalIgnoreCase)).Select(it => it.Config).Take(1)];
+
+    private static IEnumerable<(string File, AutomaticTestingConfigDto Config)> All()
     {
         DirectoryInfo folder = new(ContentFolder.Of(CONFIG_FOLDER));
         return !folder.Exists ? []
-            : [.. folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal).Select(file => JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!)
-                .Where(config => config.active)];
+            : folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal).Select(file => (Path.GetFileNameWithoutExtension(file.Name), JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!));
     }
 }

@@ -20,16 +20,8 @@ public sealed class GlobalMaterialControl : Behaviour
     /// <summary>What figures get from the sky.</summary>
     [FromView] public Color globalUnitAmbientColor = Color.Black;
 
-    /// <summary>The haze begins with one colour and thickens to the other, as far as <see cref="targetFog"/> tells, from 0 to 1.</summary>
-    [FromView] public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
-    [FromView] public float fogStart = 315, fogEnd = 345, fogAmount, targetFog;
-
-    /// <summary>Thicker haze begins where it did.</summary>
-    [FromView] public bool lockFogStart = true;
-
-    /// <summary>The void behind the land looks like the haze.</summary>
-    [FromView] public bool fogColorToCamera = true;
-    [FromView(Optional = true)] public Camera? mainCamera;
+    /// <summary>Of the haze in the distance.</summary>
+    [FromView] public Color fogColor = new(0, 1, 1);
 
     /// <summary>Never move, so they are drawn as one.</summary>
     [FromView] public List<SceneObject> staticBatchedProps = [];
@@ -44,17 +36,7 @@ public sealed class GlobalMaterialControl : Behaviour
         RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
     }
 
-    public void SetFogColors()
-    {
-        var fog = Color.Lerp(fogStartColor, fogColor, Math.Clamp(targetFog, 0, 1));
-        RenderSettings.Fog = fog;
-        RenderSettings.FogStart = 1 - fogStart - fogAmount * (lockFogStart ? 1 - targetFog : 1);
-        RenderSettings.FogEnd = 1 - fogEnd - fogAmount * (1 - targetFog);
-        Change(mood => mood with { Haze = Light(fog, 1) });
-        if (!fogColorToCamera || mainCamera == null) return;
-        mainCamera = Camera.Main;
-        if (mainCamera != null) mainCamera.Background = fog;
-    }
+    public void SetFogColors() => Change(mood => mood with { Haze = Light(fogColor, 1) });
 
     protected override void OnEnabled()
     {

@@ -1,0 +1,71 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What comes and goes over a battle, without the battle: the buttons of abilities, the words of each turn, and what flies up from units and tiles.</summary>
+sealed class BattleWordsPage : GalleryPage
+{
+    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] own = [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
+    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
+
+    public override string Name => "battlewords";
+    public override int Order => 62;
+
+    static readonly (string Name, Action<KalnGameHud, FlyoutManager> Show)[] sheets =
+    [
+        ("Abilities of a hero", (hud, _) => Abilities(hud, own)), ("Abilities of a machine", (hud, _) => Abilities(hud, machine)),
+        ("Abilities that are blocked", (hud, _) => Abilities(hud, own, it => it.Block(EffectType.Taunted_CantUseAbility))),
+        ("The player's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: true)), ("The enemy's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: false)),
+        ("Blows", (_, flyouts) => All(
+            at => flyouts.ShowHpAndArmorAndShieldChange(84, 0, 0, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(31, 22, 0, at, false, false, false, DamageType.Magical, isFriend: false),
+            at => flyouts.ShowHpAndArmorAndShieldChange(12, 0, 40, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(9, 0, 0, at, true, false, false, null),
+            at => flyouts.ShowHpAndArmorAndShieldChange(-45, 0, 0, at, false, false, true, null), flyouts.ShowCriticalAttack, flyouts.ShowOverkillAttack, flyouts.ShowMissed, flyouts.ShowFled)),
+        ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy)),
+        ("Answers to blows that are refused", (_, flyouts) => All(at => flyouts.ShowNoTargetsInfRange(at, forHudUi: false), flyouts.ShowNobodyToStrike, flyouts.ShowFriendsTooNear)),
+    ];
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Ground();
+        (sheet.Count, sheet.Bare) = (sheets.Length, true);
+        var (name, show) = sheets[Math.Clamp(sheet.Index, 0, sheets.Length - 1)];
+        sheet.Caption = name;
+        sheet.Controls = [new DebugButton("Again", sheet.Again)];
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Transform.Position, camera.Orthographic) = (new(0, 0, -10), true);
+        var flyouts = FlyoutManager.Create();
+        flyouts.SceneObject.KeepAcrossScenes = false;
+        flyouts.SetupBattle(camera);
+        var hud = Pieces.Layer("Hud").Add<KalnGameHud>();
+        hud.Init(new() { FlyoutManager = flyouts }, flyouts, new(), Answers.Create<IFeatureUnlocker>());
+        hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
+        hud.SetVisualBattleQuery(Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
+        {
+            nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => 3, _ => null,
+        }));
+        hud.InitAbilitySelectionHud(new());
+        hud.Show();
+        show(hud, flyouts);
+    }
+
+    static void Abilities(KalnGameHud hud, (ActiveAbilityType Type, int? Ammo, int Cooldown)[] shown, Action<IUnitAbility>? change = null)
+    {
+        List<IUnitAbility> abilities = [];
+        foreach (var (type, ammo, cooldown) in shown)
+        {
+            UnitAbility ability = new(type, TargetingOptions.KalnNormalAttackOptions, new(1), new(), cooldown, ammo);
+            ability.ActiveAbility!.UpdateCooldown(cooldown);
+            if (!ability.IsRegularAttack) change?.Invoke(ability);
+            abilities.Add(ability);
+        }
+        hud.ShowAbilitySelectionHudAndSelect(new Entity((EntityId)1), null!, abilities);
+    }
+
+    /// <summary>Two beside each other, as they would hide one another at one place.</summary>
+    static void All(params Action<Vector3>[] show)
+    {
+        for (var i = 0; i < show.Length; i++) show[i](new(i % 2 * 4 - 2, 3.5f - i / 2 * 1.8f, 0));
+    }
+}
