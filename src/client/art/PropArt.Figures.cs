@@ -273,20 +273,20 @@ public static partial class PropArt
                 s.Ball(dark, new(0, 1.95f, 0), 0.2f, 0.26f, 0.2f, 8);
                 return true;
             case "muscle":
-                // An arm that is bent to show it.
-                s.Limb(body, new(-1.3f, -1.1f, 0), new(0.75f, -1.15f, 0), 0.52f, 0.48f);
-                s.Ball(pale, new(-0.25f, -0.5f, 0.08f), 0.85f, 0.72f, 0.55f, 12);
-                s.Limb(body, new(0.85f, -1.1f, 0), new(0.75f, 0.65f, 0), 0.48f, 0.34f);
-                s.Block(ink, new(0.62f, 0.62f, 0), 0.95f, 0.22f, 0.7f, 0.06f);
-                s.Block(body, new(0.5f, 0.8f, 0.05f), 1.15f, 0.95f, 0.8f, 0.22f);
-                for (var i = 0; i < 3; i++) s.Limb(ink, new(-0.02f, 1.04f + i * 0.22f, 0.46f), new(0.5f, 1.04f + i * 0.22f, 0.48f), 0.05f, 0.04f, 6);
+                // An arm that is bent to show it. The fist and the bulge are larger than life, or it would be a boot.
+                s.Limb(body, new(-1.7f, -0.95f, 0), new(0.7f, -1.25f, 0), 0.55f, 0.5f);
+                s.Ball(pale, new(-0.55f, -0.25f, 0.1f), 1, 0.9f, 0.55f, 12);
+                s.Limb(body, new(0.95f, -1.2f, 0), new(1.05f, 0.6f, 0), 0.5f, 0.36f);
+                s.Block(ink, new(1, 0.42f, 0), 1.1f, 0.24f, 0.75f, 0.06f);
+                s.Block(body, new(0.7f, 0.6f, 0.05f), 1.6f, 1.3f, 0.85f, 0.3f);
+                for (var i = 0; i < 3; i++) s.Limb(ink, new(-0.1f, 0.95f + i * 0.3f, 0.5f), new(0.65f, 0.95f + i * 0.3f, 0.52f), 0.07f, 0.05f, 6);
                 return true;
             case "hat":
                 // A witch's.
-                s.Loft(ink, 14, new(-1.25f, 1.75f, 0.85f), new(-1.02f, 1.7f, 0.8f));
-                s.Loft(body, 12, new(-1.05f, 0.95f, 0.6f), new(0.2f, 0.55f, 0.42f), new(1.1f, 0.28f, 0.24f, Dx: 0.25f), new(1.8f, 0.03f, 0.03f, Dx: 0.85f));
-                s.Loft(pale, 12, new(-1.02f, 1, 0.66f), new(-0.66f, 0.88f, 0.58f));
-                s.Block(dark, new(0, -1.05f, 0.6f), 0.5f, 0.44f, 0.16f, 0.04f);
+                s.Loft(dark, 14, new(-1.3f, 1.9f, 0.9f), new(-1.02f, 1.85f, 0.85f));
+                s.Loft(body, 12, new(-1.05f, 1.1f, 0.7f), new(0.3f, 0.72f, 0.5f), new(1.2f, 0.42f, 0.34f, Dx: 0.12f), new(1.75f, 0.2f, 0.18f, Dx: 0.4f), new(1.95f, 0.04f, 0.04f, Dx: 0.75f));
+                s.Loft(pale, 12, new(-1.02f, 1.15f, 0.76f), new(-0.6f, 1.02f, 0.68f));
+                s.Block(ink, new(0, -1.05f, 0.7f), 0.55f, 0.5f, 0.16f, 0.04f);
                 return true;
             case "parachute":
                 for (var i = 0; i < 6; i++)

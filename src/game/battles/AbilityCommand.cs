@@ -337,7 +337,9 @@ public sealed class AbilityCommand : WindowCommand
         // What is only felt, such as more strength, has nothing that could be waited for.
         void Begin()
         {
-            if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
+            if (!IsWaiting) return;
+            Console.WriteLine($"frame {Clock.Frame}: nobody uses {Ability} by itself; this is the last step");
+            (IsWaiting, Frames) = (false, Clock.Frame + shown);
         }
     }
 

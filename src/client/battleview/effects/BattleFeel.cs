@@ -22,7 +22,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenMoments = 4;
 
     /// <summary>An attack of many hits shows once what shaped them.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSign = 0.75f, SizeAbove = 0.42f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.75f, SizeAbove = 0.42f;
 
     private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
 
@@ -167,7 +167,7 @@ public sealed class BattleFeel : Behaviour
         // What strikes comes down on the victim, and all else lies before whoever has it.
         var strikes = isHelp && gesture != Gesture.Lie;
         var (way, size) = !strikes ? IsFreeBefore(views, owner) ? (Gesture.Lie, SizeOfSign) : (Gesture.Sink, SizeAbove) : (gesture == Gesture.Fly ? Gesture.Fall : gesture, SizeOfStroke);
-        EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(size);
+        EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(way == Gesture.Spring ? SizeOfSpring : size);
         if (!isAhead) EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
         Shine(owner.PooledView!, element, 0.35f, 0.6f);
     }

@@ -15,12 +15,12 @@ internal sealed record BlowLook(Element Element, string Thing)
     private static readonly (Element Element, string Looks)[] _rows =
     [
         (Element.Steel,
-            "AvalancheOfMuscle:muscle BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "DestroyTheWitch:hat Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
+            "GetStuckIn:fist BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:banner UnbreakableDuty:chain"),
         (Element.Fire,
-            "BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown ExplosiveMaladies:grenade FieldsOfFire:gun FireAndReposition:boot "
+            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown ExplosiveMaladies:grenade FieldsOfFire:gun FireAndReposition:boot "
             + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
         (Element.Plasma,
@@ -32,7 +32,7 @@ internal sealed record BlowLook(Element Element, string Thing)
             "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:bell FoulInfusion:vial GuardianOrganism:shield "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:tendril ProphetOfBrammAndPlodd:frog RevoltingResilient:heart ScreamerInvocation:horn VinculorBody:chain"),
         (Element.Psychic,
-            "DecoysAndMisdirection:mask EnmityForTheUnworthy:rage FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "
+            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:rage FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "
             + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:crown PsychicFortress:castle PsychicStalk:hound "
             + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:skull ThinVeil:web"),
         (Element.Holy,

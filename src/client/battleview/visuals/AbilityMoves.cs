@@ -543,6 +543,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
+            // Where nobody called them, the sign is theirs.
+            if (Caster.IsNullOrDisposed()) ShowThing(Sign, tile, Gesture.Lie, 0.75f);
             switch (way)
             {
                 case Arrival.OnFoot:

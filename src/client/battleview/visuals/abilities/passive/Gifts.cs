@@ -31,7 +31,18 @@ public sealed class InescapableAccuracyVisuals() : StyledPassiveVisuals(Element.
 }
 
 public sealed class DevourVisuals() : StyledPassiveVisuals(Element.Blood, "jaw");
-public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "wings");
+/// <summary>A blow, and he gives way.</summary>
+public sealed class FearOfDeathVisuals() : StyledPassiveVisuals(Element.Psychic, "despair")
+{
+    protected override string Sign => Thing;
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
+}
+
+/// <summary>Nobody told him to go.</summary>
+public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "boot")
+{
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
+}
 public sealed class IgnivaneVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
 public sealed class LordOfTheHostVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
 public sealed class NightbannerVisuals() : StyledPassiveVisuals(Element.Psychic, "banner");

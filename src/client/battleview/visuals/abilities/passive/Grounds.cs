@@ -8,7 +8,7 @@ namespace KalnClient;
 
 // What lies on the ground
 
-public sealed class ContaminatedVisuals() : StyledEffectVisuals(Element.Toxic, "");
+public sealed class ContaminatedVisuals() : StyledEffectVisuals(Element.Toxic, "trefoil");
 public sealed class DarknessVisuals() : StyledEffectVisuals(Element.Psychic, "");
 public sealed class FireVisuals() : StyledEffectVisuals(Element.Fire, "");
 public sealed class IceVisuals() : TrodGroundVisuals(Element.Cold, "", "ice");

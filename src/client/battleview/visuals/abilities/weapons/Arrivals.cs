@@ -105,6 +105,7 @@ public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
         var move = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId).FirstOrDefault();
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(move);
         if (Caster.IsNullOrDisposed()) yield break;
+        ShowSign();
         ShowAt(Caster, "dust", 1.6f);
         Crash(Caster, 0.9f);
         Caster.PooledView.ShowPlace(true);

@@ -25,7 +25,10 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     }
 
     /// <summary>Small, since it is seen turn after turn.</summary>
-    protected virtual void ShowMark() => ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f);
+    protected virtual void ShowMark()
+    {
+        if (ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f) == 0 && Thing != "") ShowSign(0.75f);
+    }
 }
 
 /// <summary>With each blow fire leaps from the victim to all beside him.</summary>
