@@ -25,7 +25,7 @@ public sealed class QueryBenchmark : IBenchmark
         var pathfinders = new Pathfinders();
         var query = new BattleQuery(board.State, configuration);
         var movement = new MovementQuery(board.State, effects, pathfinders, new NullLogger(), query, configuration);
-        query.Initialize(movement, null!, effects, null!, null!, null!, null!, configuration, null!, [], configuration.Victory, configuration.Turn);
+        query.Initialize(movement, null!, effects, null!, null!, null!, configuration, null!, [], configuration.Victory, configuration.Turn);
         pathfinders.Init(new NullLogger(), query, effects, board.State, movement);
 
         meter.Measure("distance", count => { for (int i = 0; i < count; i++) _result += query.GetDistance(center, far); });

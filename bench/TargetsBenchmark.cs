@@ -62,6 +62,5 @@ public sealed class TargetsBenchmark : IBenchmark
         public List<ITriggeredAbility> GetTriggered(TriggeredAbilityConfigId configId) => [];
         public AbilityConfiguration GetConfig(ActiveAbilityType abilityType) => ability.Config;
         public AbilityConfiguration GetConfig(TriggeredAbilityType abilityType) => ability.Config;
-        public AbilityConfiguration GetConfig(TriggeredAbilityConfigId configId) => ability.Config;
     }
 }

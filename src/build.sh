@@ -29,16 +29,17 @@ follow() {
   done
 }
 
-# compile PROJECT: prints what went wrong, the reason first and each error once. How far it has come goes to the error output.
+# compile PROJECT [OPTIONS…]: prints what went wrong, the reason first and each error once. How far it has come goes to the error output.
 compile() {
-  local log status=0 follower errors
+  local log status=0 follower errors project=$1
+  shift
   can_build || return 1
   log=$(mktemp)
   follow "$log" 8>&- 9>&- &
   follower=$!
   # Locks must not pass to the compile server, which outlives the build. The projects wait for each other anyway, and each further
   # process compiles the build tools anew for itself: with eight a build took four times as long on a busy machine.
-  dotnet build "$1" -v m -nodeReuse:false -m:1 8>&- 9>&- >"$log" 2>&1 || status=$?
+  dotnet build "$project" -v m -nodeReuse:false -m:1 "$@" 8>&- 9>&- >"$log" 2>&1 || status=$?
   { kill "$follower" && wait "$follower"; } 2>/dev/null
   # Who builds with sudo would keep the owner from ever building again.
   if [ "$(id -u)" = 0 ] && [ "$(stat -c %u "$here")" != 0 ]; then chown -R --reference="$here" "$here"/src/*/{bin,obj} "$here"/tests/*/{bin,obj} 2>/dev/null; fi

@@ -28,7 +28,6 @@ sealed class KeptCanvases
             Version == other.Version && Surface == other.Surface && Tint == other.Tint && Clip == other.Clip && Place == other.Place;
     }
 
-    static readonly int main = Engine.Shader.Id("_MainTex");
 
     readonly Dictionary<Graphic, Look> looks = [];
     readonly List<Graphic> gone = [];

@@ -10,7 +10,7 @@ static unsafe partial class XServer
 
     /// <summary>For <see cref="XSetErrorHandler"/>: the usual handler ends the program.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    internal static int Ignore(nint display, nint error) => 0;
+    internal static int Ignore(nint _, nint _1) => 0;
 
     [LibraryImport(X)] internal static partial nint XOpenDisplay(nint name);
     [LibraryImport(X)] internal static partial int XCloseDisplay(nint display);

@@ -78,7 +78,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
 
     /// <summary>From the whole platform for a unit on several tiles, from the one tile for any other.</summary>
     protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity? casterMainTile, List<IEntity>? bossPlatform) =>
-        caster.GetFeetCount(State) > 1 ? GetEligibleTargetsEntities(caster, new UnitPosition(bossPlatform)) : GetEligibleTargetsEntities(caster, casterMainTile);
+        caster.GetFeetCount() > 1 ? GetEligibleTargetsEntities(caster, new UnitPosition(bossPlatform)) : GetEligibleTargetsEntities(caster, casterMainTile);
 
     /// <summary>The same with all that selectors of the ability need: caster and owner, the target and both places.</summary>
     protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, UnitPosition possibleCasterPosition)
@@ -151,7 +151,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     {
         var bucket = new Bucket<UnitAction>(minUtility);
         // Nobody can stand on a part of the tiles that it needs.
-        var isWhole = fromWholePosition || casterPosition.Tiles?.Count == 1 || caster.GetFeetCount(State) > 1;
+        var isWhole = fromWholePosition || casterPosition.Tiles?.Count == 1 || caster.GetFeetCount() > 1;
         var from = isWhole ? casterPosition : new UnitPosition(casterPosition.MainTile);
         foreach (var context in GetEligibleTargetsSelectable(caster, from))
             if (score(context) is { } utility) bucket.AddAction(GenerateAction(casterPosition, context.Target, utility));

@@ -67,7 +67,7 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     /// <summary>The most that the target's place can lose when it is moved to one of the tiles; 0 when nothing.</summary>
     /// <param name="getDisplacementTiles">From the tile of the caster and the target.</param>
     protected TargetWithTileUtilityDiff GetTargetUtilityDiffOnDisplace(
-        IEntity unit, IEntity? actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
+        IEntity? actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
     {
         var result = new TargetWithTileUtilityDiff(target, Fix64.Zero);
         if (actionTile == null || !target.IsDisplaceable()) return result;
@@ -90,7 +90,7 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
         TargetWithTileUtilityDiff? biggest = null;
         foreach (var target in GetEligibleTargetsEntities(unit, actionTile))
         {
-            var result = GetTargetUtilityDiffOnDisplace(unit, actionTile, getDisplacementTiles, target);
+            var result = GetTargetUtilityDiffOnDisplace(actionTile, getDisplacementTiles, target);
             if (result.TileUtilityDiff > (biggest?.TileUtilityDiff ?? Fix64.Zero)) biggest = result;
         }
         return biggest;

@@ -211,15 +211,6 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
     }
 
     public override string ToString() => $"[ActiveAbilities {string.Join(", ", Abilities)}]";
-
-    List<ActiveAbility> GetAbilities(bool canStillBeUsed)
-    {
-        var found = new List<ActiveAbility>();
-        foreach (var ability in Abilities)
-            if (ability.CanStillBeUsed == canStillBeUsed)
-                found.Add(ability);
-        return found;
-    }
 }
 
 /// <summary>What is added to the variables and constants of a unit's abilities.</summary>

@@ -85,8 +85,6 @@ public readonly struct CampaignAddress : IEquatable<CampaignAddress>
 
 public static class CampaignTypeExtension
 {
-    private static readonly string[] _names = Enum.GetNames<CampaignType>();
-
     public static GameMode ToGameMode(this CampaignType campaignType) => campaignType switch
     {
         CampaignType.Elite => GameMode.EliteCampaign,

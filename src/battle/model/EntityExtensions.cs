@@ -173,7 +173,7 @@ public static partial class EntityExtensions
     /// <summary>The tiles that the unit would cover with its main tile there; those before the first that lies off the board.</summary>
     public static UnitPosition GetUnitPositionAtTile(this IEntity unit, IEntity toTile, IMatchState state)
     {
-        if (unit.GetFeetCount(state) < 2) return new(toTile);
+        if (unit.GetFeetCount() < 2) return new(toTile);
         var main = unit.GetPosition(state).ToCubeCoordinate();
         var target = toTile.GetCoordinates().ToCubeCoordinate();
         var tiles = new List<IEntity>();

@@ -143,7 +143,7 @@ public static class StateExtensions
     }
 
     /// <summary>A new list of the living enemies that are not steppable, whatever <paramref name="onlyHeroes"/> says.</summary>
-    public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId, bool onlyHeroes)
+    public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId)
     {
         var units = new List<IEntity>();
         var player = state.Get(playerId);
@@ -155,7 +155,7 @@ public static class StateExtensions
 
     /// <inheritdoc cref="GetAllEnemyUnitsOfPlayer"/>
     public static List<IEntity> GetAllEnemyUnitsOfUnit(this IMatchState state, IEntity unit) =>
-        state.GetAllEnemyUnitsOfPlayer(unit.GetCurrentPlayer(state)?.Id ?? EntityId.NO_ENTITY, onlyHeroes: false);
+        state.GetAllEnemyUnitsOfPlayer(unit.GetCurrentPlayer(state)?.Id ?? EntityId.NO_ENTITY);
 }
 
 public static class PlayerExtensions

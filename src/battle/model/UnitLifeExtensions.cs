@@ -39,7 +39,7 @@ public static partial class UnitExtensions
         unit.IsUnit() && !unit.HasTrait(UnitTrait.Stationary) &&
         unit.TryGetComponent(out MovementComponent? movement) && movement.IsAllowedToMove();
 
-    public static bool IsTriggersDisabled(this IEntity unit, IMatchState state) => unit.HasFlag(UnitFlag.DisableTriggers);
+    public static bool IsTriggersDisabled(this IEntity unit) => unit.HasFlag(UnitFlag.DisableTriggers);
 
     public static bool IsTeleporting(this IEntity unit, IMatchState state) =>
         unit.HasEffect(state, EffectType.TeleportStrike_Moving, onlyActive: false) ||

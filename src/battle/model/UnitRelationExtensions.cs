@@ -68,10 +68,10 @@ public static partial class UnitExtensions
     public static List<IEntity> GetUnitFeet(this IEntity unit, IMatchState state) =>
         state.Get(unit.GetUnit(state)!.GetComponent<UnitComponent>().Feet);
 
-    public static int GetFeetCount(this IEntity unit, IMatchState state) =>
+    public static int GetFeetCount(this IEntity unit) =>
         unit.TryGetComponent(out UnitComponent? component) ? component.Feet.Count : 0;
 
-    public static bool IsMultiTileUnit(this IEntity unit, IMatchState state) => unit.IsMultiTileUnitNoTypeCheck();
+    public static bool IsMultiTileUnit(this IEntity unit) => unit.IsMultiTileUnitNoTypeCheck();
 
     public static bool IsMultiTileUnitNoTypeCheck(this IEntity unit) =>
         unit.TryGetComponent(out UnitComponent? component) && component.Feet.Count > 1;

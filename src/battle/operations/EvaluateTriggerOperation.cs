@@ -9,14 +9,14 @@ namespace KalnBattle;
 public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
+    public void Execute(EventTriggerType trigger, in AbilityEntities entities)
     {
         if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: false));
         else ExecuteInternal(trigger, entities, onlyNonAtomic: false);
     }
 
     /// <summary>Inside an atomic group, those that may react there do so now, and only the others wait.</summary>
-    public void ExecuteImmediately(EventTriggerType trigger, in AbilityEntities entities, OperationResult previousResult)
+    public void ExecuteImmediately(EventTriggerType trigger, in AbilityEntities entities)
     {
         if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: true));
         ExecuteInternal(trigger, entities, onlyNonAtomic: false);
@@ -77,7 +77,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     bool CanTrigger(bool allowInAtomicMode, bool onlyNonAtomic) => allowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
 
     bool MayReact(SortedTriggeredAbility triggered) =>
-        (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) && !triggered.Entity.IsTriggersDisabled(State);
+        (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) && !triggered.Entity.IsTriggersDisabled();
 
     void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
     {
@@ -124,7 +124,7 @@ public sealed class TriggerTriggeredAbilityOperation(IEntityServices services, I
 {
     /// <param name="ignoreUnitHavingAbility">Otherwise only what the entity has can run.</param>
     public void Execute(
-        IEntity entity, TriggeredAbilityType type, AbilityEntities entities, OperationResult previousResult, bool ignoreUnitHavingAbility)
+        IEntity entity, TriggeredAbilityType type, AbilityEntities entities, bool ignoreUnitHavingAbility)
     {
         if (entities.CasterTiles == null && entities.Caster != null)
         {

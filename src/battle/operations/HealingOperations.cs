@@ -51,7 +51,7 @@ public sealed class HealUnitOperation(IEntityServices services, IMatchState stat
 public sealed class RepairUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public OperationResult Execute(IEntity handyman, IEntity target, int amount, HealScope scope, bool removeEffects, AbilityOrEffect abilityOrEffect)
+    public OperationResult Execute(IEntity handyman, IEntity target, int amount, HealScope scope, bool removeEffects)
     {
         if (!AttackQuery.EntityCanBeRepaired(target, scope, hasStatsMissing: true, removeEffects)) return default;
         var prediction = DamagePrediction.PredictRepair(

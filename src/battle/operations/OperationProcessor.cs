@@ -161,17 +161,17 @@ public sealed class OperationProcessor : IOperationProcessor
     public void RegisterAttack(IEntity attacker, IEntity defender, int totalCrits) => RegisterAttackOperation.Execute(attacker, defender, totalCrits);
 
     public void RegisterDamage(IEntity attacker, IEntity defender, DamageProfileType damageProfileType) =>
-        RegisterDamageOperation.Execute(attacker, defender, damageProfileType);
+        RegisterDamageOperation.Execute(defender, damageProfileType);
 
     public void RegisterBlock(IEntity defender) => RegisterBlockOperation.Execute(defender);
-    public void EvaluateAbilities(EventTriggerType trigger, AbilityEntities entities) => EvaluateTriggerOperation.Execute(trigger, entities, default);
+    public void EvaluateAbilities(EventTriggerType trigger, AbilityEntities entities) => EvaluateTriggerOperation.Execute(trigger, entities);
     public void EvaluateAbilities(BattleEvent battleEvent) => EvaluateTriggerOperation.Execute(battleEvent);
 
     public void EvaluateAbilities(EventTriggerType trigger, AbilityEntities entities, OperationResult previousResult) =>
-        EvaluateTriggerOperation.Execute(trigger, entities, previousResult);
+        EvaluateTriggerOperation.Execute(trigger, entities);
 
     public void EvaluateAbilitiesImmediately(EventTriggerType trigger, AbilityEntities entities) =>
-        EvaluateTriggerOperation.ExecuteImmediately(trigger, entities, default);
+        EvaluateTriggerOperation.ExecuteImmediately(trigger, entities);
 
     public void EvaluateAbilities(IEntity? actor, IEntity? caster, IEntity? target, EventTriggerType trigger, AbilityOrEffect? ability) =>
         EvaluateAbilities(actor, caster, target, null, null, trigger, ability, wasCrit: false);
@@ -194,17 +194,17 @@ public sealed class OperationProcessor : IOperationProcessor
         IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterFeetTiles,
         OperationResult previousResult, bool ignoreUnitHavingAbility) =>
         TriggerTriggeredAbilityOperation.Execute(
-            entity, triggeredAbilityType, new AbilityEntities(caster, actor, target, casterTiles: casterFeetTiles), previousResult, ignoreUnitHavingAbility);
+            entity, triggeredAbilityType, new AbilityEntities(caster, actor, target, casterTiles: casterFeetTiles), ignoreUnitHavingAbility);
 
     public void TriggerAbility(
         IEntity entity, TriggeredAbilityType triggeredAbilityType, AbilityEntities entities, OperationResult previousResult, bool ignoreUnitHavingAbility) =>
-        TriggerTriggeredAbilityOperation.Execute(entity, triggeredAbilityType, entities, previousResult, ignoreUnitHavingAbility);
+        TriggerTriggeredAbilityOperation.Execute(entity, triggeredAbilityType, entities, ignoreUnitHavingAbility);
 
     public OperationResult HealUnit(IEntity healer, IEntity target, int amount, HealScope scope, bool removeEffects) =>
         HealUnitOperation.Execute(healer, target, amount, scope, removeEffects);
 
     public OperationResult RepairUnit(IEntity handyman, IEntity target, int amount, HealScope scope, bool removeEffects, AbilityOrEffect abilityOrEffect) =>
-        RepairUnitOperation.Execute(handyman, target, amount, scope, removeEffects, abilityOrEffect);
+        RepairUnitOperation.Execute(handyman, target, amount, scope, removeEffects);
 
     public OperationResult RestoreUnitArmor(IEntity caster, IEntity target, int amount, DamageType? armorType) =>
         RestoreUnitArmorOperation.Execute(caster, target, amount, armorType);

@@ -91,7 +91,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
             if (!tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false))
                 return Refuse("Trying to resurrect unit to an occupied tile");
         }
-        var feetCount = unit.GetFeetCount(State);
+        var feetCount = unit.GetFeetCount();
         if (feetCount != tiles.Count) return Refuse($"Trying to resurrect unit with {feetCount} feet to {tiles.Count} tiles");
         return !BattleQuery.IsTileReservedForAnotherUnit(tiles, unit) || Refuse("Trying to resurrect unit to a reserved tile");
     }

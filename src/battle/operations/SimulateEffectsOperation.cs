@@ -14,7 +14,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
     public T Execute<T>(IEntity unit, UnitPosition position, Func<T> action)
     {
         // Who covers several tiles cannot stand on one, which some ask about all the same.
-        if (position.Tiles is [_] && unit.GetFeetCount(State) > 1) position = unit.GetUnitPosition(State);
+        if (position.Tiles is [_] && unit.GetFeetCount() > 1) position = unit.GetUnitPosition(State);
         var isThere = unit.IsAt(position, State);
         var changesNothing = isThere && !RequiresFullSimulation(unit);
         var simulation = Start(refreshEffects: !changesNothing);

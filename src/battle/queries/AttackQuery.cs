@@ -112,7 +112,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
 
     public IBrokenTargetingRule GetInvalidCasterReason(IEntity unit, UnitPosition attackerPosition, ActiveAbilityType abilityType)
     {
-        if (unit == null || unit.IsMultiTileUnit(_state) && !unit.HasTrait(UnitTrait.Stationary) || GetUsableEntry(unit, abilityType) is not { } entry)
+        if (unit == null || unit.IsMultiTileUnit() && !unit.HasTrait(UnitTrait.Stationary) || GetUsableEntry(unit, abilityType) is not { } entry)
             return TargetingRule.ValidRequest.GenericBrokenTargetingRule();
         if (IsAlreadyUsedThisTurn(abilityType, entry)) return TargetingRule.AlreadyUseThisTurn.GenericBrokenTargetingRule();
         if (_abilities.GetActive(abilityType) is not { } ability) return TargetingRule.ValidRequest.GenericBrokenTargetingRule();

@@ -91,7 +91,7 @@ public partial class BattleQuery
     {
         if (tile == null) return new(tile);
         // A large unit strikes with whichever foot is near.
-        if (unit.GetFeetCount(_state) > 1) return unit.GetTiles(_state).Contains(tile) ? unit.GetUnitPosition(_state) : unit.GetUnitPositionAtTile(tile, _state);
+        if (unit.GetFeetCount() > 1) return unit.GetTiles(_state).Contains(tile) ? unit.GetUnitPosition(_state) : unit.GetUnitPositionAtTile(tile, _state);
         if (!_tilePositions.TryGetValue(tile, out var position)) _tilePositions.Add(tile, position = new(tile));
         return position;
     }

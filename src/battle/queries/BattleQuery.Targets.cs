@@ -68,7 +68,7 @@ public partial class BattleQuery
     {
         if (unit.HasTrait(UnitTrait.Stationary))
             return new() { Unit = unit, AttackableTilesNormal = _attack.GetAllTilesInNormalAttackRange(unit, unit.GetUnitPosition(_state)) };
-        if (unit.IsMultiTileUnit(_state))
+        if (unit.IsMultiTileUnit())
         {
             _logger.Log("BattleQuery: Trying to get ZoneOfTerror for a multi-tile unit (not supported)", LogTopic.BattleLogic, LogLevel.Error);
             return new();
@@ -132,7 +132,7 @@ public partial class BattleQuery
 
     /// <summary>Always true for units on several tiles.</summary>
     public bool IsTileInRangeOfAnyAbility(IEntity unit, IEntity tile) =>
-        unit.IsMultiTileUnit(_state)
+        unit.IsMultiTileUnit()
         || _attack.GetAllTilesInAbilityRange(unit, new OrderedSet<IEntity>(unit.GetMainTile(_state)), includeNormalAttack: true).Contains(tile);
 
     /// <summary>The tiles whose scores lie within a point of each other at the top.</summary>

@@ -27,10 +27,9 @@ public partial class BattleQuery : IBattleQuery
 
     public void InitLogger(IKalnLogger logger) => _logger = logger;
 
-    /// <param name="movementSuggestionUtility">Not used.</param>
     public void Initialize(
         IMovementQuery movement, IAttackQuery attack, IEffectsQuery effects, IDamagePredictionQuery damagePrediction, IAbilitiesDatabase abilitiesDatabase,
-        IUtility movementSuggestionUtility, IUtility movementDamageSuggestionUtility, BattleConfiguration battleConfiguration,
+        IUtility movementDamageSuggestionUtility, BattleConfiguration battleConfiguration,
         SpawnPointSetConfiguration? spawnPointSetConfiguration, List<BossPlatform> bossPlatforms, VictoryConfiguration victoryConfig,
         TurnConfiguration turnConfig)
     {

@@ -43,7 +43,7 @@ public class MovementQuery(
         var unitTiles = unit.GetTiles(state);
         var tiles = GetMovableTilesFor(unit, unitTiles, ignoreUnitFlags, options);
         tiles.AddRange(unitTiles);
-        return GetMovablePositionsFromTiles(tiles, unit.GetFeetCount(state));
+        return GetMovablePositionsFromTiles(tiles, unit.GetFeetCount());
     }
 
     /// <summary>The positions that a unit of 1, 3 or 7 feet can take on the tiles.</summary>

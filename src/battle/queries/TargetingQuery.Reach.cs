@@ -65,7 +65,7 @@ public partial class TargetingQuery
         {
             if (GetTilesObscuringTerrain(caster, casterTiles, candidate, options).Count > 0) continue;
             if (!Holds(options, TargetingRule.TargetMatchesDynamicRule) || options.GetDynamicInvalidTargetReason!(
-                caster, casterTiles ?? _nowhere, GetActualTargetForTargeting(options, caster, candidate), candidate.GetTiles(_state)) == TargetingRule.None)
+                caster, casterTiles ?? _nowhere, GetActualTargetForTargeting(options, candidate), candidate.GetTiles(_state)) == TargetingRule.None)
             {
                 possible.Add(candidate);
             }

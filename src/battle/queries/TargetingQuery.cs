@@ -71,9 +71,9 @@ public partial class TargetingQuery : ITargetingQuery
     }
 
     public IEntity? GetActualTarget(TargetingOptions options, IEntity caster, IEntity? target) =>
-        options.IsSelfCasting ? caster : GetActualTargetForTargeting(options, caster, target);
+        options.IsSelfCasting ? caster : GetActualTargetForTargeting(options, target);
 
-    public IEntity? GetActualTargetForTargeting(TargetingOptions options, IEntity caster, IEntity? target)
+    public IEntity? GetActualTargetForTargeting(TargetingOptions options, IEntity? target)
     {
         if (options.IsTileTargeting) return target.GetMainTile(_state);
         if (options.IsMachineTargeting) return target.GetMachine(_state);
@@ -155,7 +155,7 @@ public partial class TargetingQuery : ITargetingQuery
         IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, in TargetingOptions options, bool ignoreRangeChecks, Range range)
     {
         var unit = targetUnitOrTile.GetUnit(_state);
-        var target = GetActualTargetForTargeting(options, caster, targetUnitOrTile);
+        var target = GetActualTargetForTargeting(options, targetUnitOrTile);
         var broken = GetBrokenRuleOfKind(caster, target, unit, options);
         // Without a target that rule is always broken.
         if (target == null) return broken.GenericBrokenTargetingRule();

@@ -225,7 +225,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         List<PlayerId> recorded = [];
         foreach (var (id, player) in Configuration!.Player.Players)
             if (player.PlayerType is not (PlayerType.AI or PlayerType.Environment)) recorded.Add(id);
-        recorder.Init(_logger, recorded, timeSource);
+        recorder.Init(recorded, timeSource);
         recorder.SetupBattle(random.Seed, Configuration);
         _inputListeners.Add(recorder);
         StreamCache.AddListener(recorder);
@@ -285,7 +285,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var board = configuration.Board;
         query.InitLogger(logger);
         query.Initialize(
-            MovementQuery, cachedAttackQuery, EffectsQuery, damagePredictionQuery, abilities, movementSuggestion,
+            MovementQuery, cachedAttackQuery, EffectsQuery, damagePredictionQuery, abilities,
             utilities.GetUtility(UtilityType.Damage, UtilityConfigCollectionType.MovementSuggestion), configuration,
             configuration.SpawnPointSetIndex < board.SpawnPointSets.Count ? board.SpawnPointSets[configuration.SpawnPointSetIndex] : null,
             board.GetValidBossPlatforms(), configuration.Victory, configuration.Turn);

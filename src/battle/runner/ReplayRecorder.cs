@@ -5,7 +5,7 @@ namespace KalnBattle;
 
 public interface IReplayRecorder
 {
-    void Init(IKalnLogger? logger, List<PlayerId> playerIndicesToRecord, ITimeSource? timeSource);
+    void Init(List<PlayerId> playerIndicesToRecord, ITimeSource? timeSource);
     void SetupBattle(int rngSeed, BattleConfiguration battleConfiguration);
     void SetMetaData(ReplayMetaData? metaData);
     void AddUnitMetaData(string unitId, ReplayUnitMetaData unitMetaData);
@@ -30,15 +30,14 @@ public interface IReplayRecorder
 /// </summary>
 public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCacheListener, IRngEventListener
 {
-    private IKalnLogger? _logger;
     private ITimeSource? _timeSource;
     private List<PlayerId> _playerIndicesToRecord = [];
     private readonly Replay _replay = new();
     private readonly StringBuilder _outputStream = new();
     private readonly List<RngEvent> _rngEvents = [];
 
-    public void Init(IKalnLogger? logger, List<PlayerId> playerIndicesToRecord, ITimeSource? timeSource) =>
-        (_logger, _playerIndicesToRecord, _timeSource) = (logger, playerIndicesToRecord, timeSource);
+    public void Init(List<PlayerId> playerIndicesToRecord, ITimeSource? timeSource) =>
+        (_playerIndicesToRecord, _timeSource) = (playerIndicesToRecord, timeSource);
 
     public void SetupBattle(int rngSeed, BattleConfiguration battleConfiguration)
     {

@@ -287,7 +287,7 @@ public static class EffectArt
         /// <summary>Plates that close around a body.</summary>
         public void Plates()
         {
-            foreach (var (glows, turn) in new[] { (false, 0f), (true, 0f) })
+            foreach (var glows in (bool[])[false, true])
             {
                 var plates = Layer("Plates", Spot.Plate, glows, 0, (2.3f, 2.3f), (0.75f, 0.75f), glows ? pale.WithAlpha(0.55f) : color, 1.7f, 1.6f);
                 (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =

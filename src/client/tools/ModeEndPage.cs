@@ -36,7 +36,7 @@ sealed class ModeEndPage : EndScreenPage
                 new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
         ("Linear hero event", menus => { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), null, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
-            it.Show(default, Fighters(4, 1).Heroes, Loot(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
+            it.Show(Fighters(4, 1).Heroes, Loot(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
                 new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Nothing, Nothing, null); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
@@ -47,7 +47,7 @@ sealed class ModeEndPage : EndScreenPage
                 }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(5, 2).Heroes, [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
             it.Show(new() { fullProgress = 900, progressAtStartOfBattle = 700, progressAfterBattle = _isFinished ? 0 : 240, Status = _isFinished ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, Rewards = Loot().Rewards }, Fighters(5, 1).Heroes, Nothing, Nothing, null); }),
-        ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
+        ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, Fighters(5, 3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Loot().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", 1840, 2000, 2350, [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => title.Show("UI/WavesGameMode_Wave", ("INDEX", i + 1)), 300 + i * 190, i))],
@@ -56,7 +56,7 @@ sealed class ModeEndPage : EndScreenPage
             it.Show(!_isLost, true, Fighters(5, 2, machine: true), Opponent, Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 133, previousScore = 1510, currentScore = 1492, previousRedemptionPool = 10, currentRedemptionPool = 28 }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null); }),
         ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(5, 1), Opponent, Nothing, null); }),
-        ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null, null);
+        ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true), LootResult.Empty(), 0, true, Nothing, Nothing, null,
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];

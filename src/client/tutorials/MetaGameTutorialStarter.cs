@@ -8,7 +8,6 @@ namespace KalnClient;
 public interface IMetaGameTutorialStarter : IStartTutorialManager
 {
     /// <summary>The menus are in front.</summary>
-    void SetActive(bool isActive);
     bool IsAnyTutorialActive();
 
     /// <summary>What waits for the player after a battle or at the start.</summary>
@@ -28,7 +27,6 @@ public sealed class MetaGameTutorialStarterProxy : IMetaGameTutorialStarter
 
     public void SetProxy(IMetaGameTutorialStarter starter) => _metaGameTutorialStarterProxy = starter;
     public bool TryStartTutorial(string tutorialId) => _metaGameTutorialStarterProxy?.TryStartTutorial(tutorialId) == true;
-    public void SetActive(bool isActive) => _metaGameTutorialStarterProxy?.SetActive(isActive);
     public bool IsAnyTutorialActive() => _metaGameTutorialStarterProxy?.IsAnyTutorialActive() == true;
     public bool ShowPowerLevelSequence() => _metaGameTutorialStarterProxy?.ShowPowerLevelSequence() == true;
 
@@ -54,9 +52,7 @@ public sealed class MetaGameTutorialStarter(
     private const int AllStars = 3;
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
-    private bool _isActive;
 
-    public void SetActive(bool isActive) => _isActive = isActive;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive();
     public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();
     public bool TryStartTutorial(string tutorialId) => TryStartTutorial(tutorialId, out _);

@@ -33,7 +33,7 @@ public sealed class TutorialPopup : Behaviour
     private Action? closeButtonCallback;
     private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
     private BattleRoom? _room;
-    private bool _isTouchScreen, _canClose, _pointsAtElement, _isLeaving;
+    private bool _canClose, _pointsAtElement, _isLeaving;
 
     /// <summary>Whether it speaks of the board, and points at something there.</summary>
     internal bool PointsAtBoard => !IsOutOfPlace && dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
@@ -49,7 +49,7 @@ public sealed class TutorialPopup : Behaviour
     public static TutorialPopup Create(KalnTutorialHud hud, Tutorial.TutorialPart step, TutorialPopupDialogue? dialogue, bool isTouchScreen, Action onSkipped)
     {
         var it = Shape.New<TutorialPopup>(step.name, "", hud).Stretch();
-        (it.dialog, it._tutorialPopupDialogue, it._isTouchScreen) = (step.dialog, dialogue, isTouchScreen);
+        (it.dialog, it._tutorialPopupDialogue) = (step.dialog, dialogue);
         it._pointsAtElement = step.dialog.highlights.Exists(hole => hole.PositionType == TutorialPositionType.TutorialElement)
             || step.dialog.arrows.Exists(arrow => arrow.PositionType == TutorialPositionType.TutorialElement);
         if (step.waitsForItsMoment) it._room = new();
@@ -121,7 +121,7 @@ public sealed class TutorialPopup : Behaviour
     private void StartConversation()
     {
         if (_tutorialPopupDialogue == null) return;
-        if (dialog.HasValidConversation) _tutorialPopupDialogue.Show(dialog.GetConversation(), dialog.conversationTheme, Close, dialoguePartCompletedCallback);
+        if (dialog.HasValidConversation) _tutorialPopupDialogue.Show(dialog.GetConversation(), Close, dialoguePartCompletedCallback);
         else _tutorialPopupDialogue.Hide();
     }
 

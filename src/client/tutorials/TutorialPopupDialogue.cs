@@ -30,7 +30,7 @@ public sealed class TutorialPopupDialogue : Screen
     public Action OnSkipped { get; set; }
 
     /// <param name="onDialogueFinished">Called when the last line has gone.</param>
-    public void Show(List<TutorialDialoguePartConfig> lines, Theme theme, Action onDialogueFinished, Action<TutorialDialoguePartConfig> onDialoguePartCompleted)
+    public void Show(List<TutorialDialoguePartConfig> lines, Action onDialogueFinished, Action<TutorialDialoguePartConfig> onDialoguePartCompleted)
     {
         Reset();
         SceneObject.SetActive(true);

@@ -92,7 +92,6 @@ public static partial class KalnLocalization
             TermToLocalize(ResourceTitleTerm(parameters, resourceCategory, resourceId, amount, eventFactionId), parameters, label);
         }
 
-        private static string? ThemeOf(LiveEventConfigId liveEventConfigId) => _tieredRewardLiveEventModulesHandler?.GetTheme(liveEventConfigId);
         private static bool IsOfEvent(string resourceId) => resourceId is nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards);
         private static bool IsOfAlliance(ResourceCategory category) => category.IsHeroAscensionOrb() || category.IsAbilityToken() || category == ResourceCategory.machinesOfWarToken;
     }

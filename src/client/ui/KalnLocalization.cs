@@ -19,10 +19,7 @@ public static partial class KalnLocalization
     // Games side by side, one a thread, have a player each.
     [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
     [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
-    [ThreadStatic] private static IPlayerProgression? _playerProgression;
-    [ThreadStatic] private static IFeatureUnlocker? _featureUnlocker;
     [ThreadStatic] private static ILootProgression? _lootProgression;
-    [ThreadStatic] private static ITimeSource? _timeSource;
 
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
@@ -30,8 +27,8 @@ public static partial class KalnLocalization
         IUnitProgression unitProgression, IPlayerProgression playerProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker,
         ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler, ITimeSource timeSource, List<ITermParameters>? localizationManagers)
     {
-        (_unitProgression, _playerProgression, _lootProgression) = (unitProgression, playerProgression, lootProgression);
-        (_featureUnlocker, _tieredRewardLiveEventModulesHandler, _timeSource) = (featureUnlocker, tieredRewardLiveEventModulesHandler, timeSource);
+        (_unitProgression, _lootProgression) = (unitProgression, lootProgression);
+        _tieredRewardLiveEventModulesHandler = tieredRewardLiveEventModulesHandler;
         if (!Terms.Providers.Exists(it => it is GlobalLocalizationParameterManager)) Terms.Providers.Add(new GlobalLocalizationParameterManager());
         foreach (var manager in localizationManagers ?? [])
             if (!Terms.Providers.Contains(manager)) Terms.Providers.Add(manager);

@@ -60,8 +60,3 @@ public static class TimeString
         return texts;
     }
 }
-
-public static class TimeSpanExtensions
-{
-    private static string Part(int number) => TimeString.GetCachedStringValue(number, true);
-}

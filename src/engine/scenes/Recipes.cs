@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Marks a <c>static void Build(Scene s)</c> of a static class. New objects appear in that scene, and hear nothing before it is active.</summary>
+/// <summary>Marks a <c>static void Build()</c> of a static class, which may also take the scene. New objects appear in that scene, and hear nothing before it is active.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SceneRecipeAttribute(string path) : Attribute
 {

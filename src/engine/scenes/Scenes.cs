@@ -129,7 +129,7 @@ sealed class SceneLoads
         world.BuildInto = load.Scene;
         try
         {
-            Recipes.Call(recipe.Build, load.Scene);
+            Recipes.Call(recipe.Build, recipe.Build.GetParameters().Length == 0 ? [] : [load.Scene]);
         }
         catch (Exception e)
         {

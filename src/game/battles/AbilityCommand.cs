@@ -265,7 +265,7 @@ public sealed class AbilityCommand : WindowCommand
             var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
             var (battles, seed) = isSteppedOn ? (new Repeated(() => CreateBattle(PlayerType.Human)), 1) : FindBattle();
             var battle = BattleScene.Open(battles.Create(seed), seed, speed: 1, autoPlay: false, tellsTurns: false);
-            ShowWhenItHappens(world, battle);
+            ShowWhenItHappens(world);
             if (isSteppedOn) StepOn(world, battle);
             return;
         }
@@ -315,7 +315,7 @@ public sealed class AbilityCommand : WindowCommand
         TestBattle? battle = null;
         // What it does as soon as somebody is there says less than what comes of the steps.
         hasBegun = false;
-        ShowWhenItHappens(world, view);
+        ShowWhenItHappens(world);
         if (row.Test.Actions.Count == 0) Begin();
         world.FrameEnded += () =>
         {
@@ -361,7 +361,7 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Tells when it is shown, which is often long after the simulation got there. Captures begin then: frames before it are not drawn.</summary>
-    void ShowWhenItHappens(World world, KalnMainView view)
+    void ShowWhenItHappens(World world)
     {
         HashSet<AbilityVisualsBase> told = [];
         var shown = Frames;

@@ -109,7 +109,7 @@ public sealed class EconomyPlayer
         foreach (var type in Enum.GetValues<ResourceType>()) if (Have(type) is > 0 and var amount) Add(type.ToString(), amount);
         foreach (var category in Enum.GetValues<ResourceCategory>())
             if (category is not (ResourceCategory.Global or ResourceCategory.Unknown))
-                foreach (var (id, amount) in P.resourceProgression.GetAllAmountsOfCategory(category)) Add(category.ToString(), amount);
+                foreach (var (_, amount) in P.resourceProgression.GetAllAmountsOfCategory(category)) Add(category.ToString(), amount);
         foreach (var upgrade in P.UpgradeProgression.GetUpgrades()) Add("upgrades", upgrade.GetAmount());
         foreach (var book in P.consumablesProgression.GetAllXpBooks()) Add("bookXp", book.GetAmount() * book.GetXp());
         foreach (var item in P.itemProgression.GetAllInventoryItems()) Add("items", item.Amount);

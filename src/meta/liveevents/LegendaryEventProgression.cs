@@ -222,12 +222,6 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.HasClaimableReward ? 1 : 0)).Sum()
         : 0;
 
-    int GetMilestoneAmount(int further) =>
-        TieredModule is { } tiers && TieredProgress is { } progress && progress.CurrentProgression.level + further is >= 0 and var index
-        && _tieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(tiers.uuid, index) is PossibleDropTableReward reward
-            ? reward.PossibleReward.Reward?.Amount ?? 0
-            : 0;
-
     TieredProgressRewardsEventModuleData? TieredModule => LiveEvent == null ? null : _tieredModule;
     TieredProgressRewardsProgress? TieredProgress => TieredModule is { } tiers ? _tieredProgressRewardsProgression.GetProgress(tiers.uuid) : null;
 

@@ -48,8 +48,7 @@ public class RewardDropRequirements
 
     /// <returns>None when the player meets them all.</returns>
     public RewardDropRequirements? GetUnmetRequirements(
-        Level powerLevel, ICollection<string> unlockedUnits, ICollection<string> eligibleUnits, ICollection<LiveEventId> completedOffers,
-        ICampaignProgressionsChecks campaignProgressionsChecks)
+        Level powerLevel, ICollection<string> unlockedUnits, ICollection<string> eligibleUnits, ICollection<LiveEventId> completedOffers)
     {
         RewardDropRequirements? unmet = null;
         if (!string.IsNullOrEmpty(offerCompleted.GetStringValue()) && !completedOffers.Contains(offerCompleted)) (unmet ??= new()).offerCompleted = offerCompleted;

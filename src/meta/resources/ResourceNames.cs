@@ -8,7 +8,6 @@ public static class NamingConventions_Resources
 {
     static readonly Dictionary<string, ResourceType> _resourceTypes = Enum.GetValues<ResourceType>().ToDictionary(GetConfigString);
     static readonly Dictionary<string, ResourceCategory> _resourceCategories = Enum.GetValues<ResourceCategory>().ToDictionary(GetConfigString);
-    static readonly Dictionary<string, UnitAffinity> _unitAffinities = Enum.GetValues<UnitAffinity>().ToDictionary(GetConfigString);
 
     public static string GetConfigString(ResourceType resourceType) => resourceType.ToString().ToLowerInvariantcaseFirstLetter();
     public static string GetConfigString(ResourceCategory resourceCategory) => resourceCategory.ToString().ToLowerInvariantcaseFirstLetter();

@@ -41,11 +41,9 @@ public sealed partial class ProductProgression : IProductProgression
     IPlayerProgression _playerProgression = null!;
     IResourceProgression _resourceProgression = null!;
     ICampaignProgression _campaignProgression = null!;
-    IDropChanceCalculator _dropChanceCalculator = null!;
     ILiveEventsProgression _liveEventsProgression = null!;
     IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
     ILegendaryEventProgression _legendaryEventProgression = null!;
-    ILinearHeroEventProgression _linearHeroEventProgression = null!;
     ISeasonalEventProgression _seasonalEventProgression = null!;
 
     public ProductProgression(
@@ -85,9 +83,9 @@ public sealed partial class ProductProgression : IProductProgression
     {
         (_inboxProgression, _unitProgression, _adsProgression, _lootProgression) = (inboxProgression, unitProgression, adsProgression, lootProgression);
         (_playerProgression, _resourceProgression, _campaignProgression) = (playerProgression, resourceProgression, campaignProgression);
-        (_dropChanceCalculator, _liveEventsProgression) = (dropChanceCalculator, liveEventsProgression);
+        _liveEventsProgression = liveEventsProgression;
         (_heroReleaseEventProgression, _legendaryEventProgression) = (heroReleaseEventProgression, legendaryEventProgression);
-        (_linearHeroEventProgression, _seasonalEventProgression) = (linearHeroEventProgression, seasonalEventProgression);
+        _seasonalEventProgression = seasonalEventProgression;
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => StartOfferTimers();
     }
 

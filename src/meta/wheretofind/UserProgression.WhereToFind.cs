@@ -9,7 +9,7 @@ public partial interface IPlayerFeatures
 public partial class UserProgression
 {
     public IWhereToFindUtil whereToFindUtil => field ??= Make(
-        () => new WhereToFindUtil(this, Campaigns, _services.Logger, LootCalculator, Data.guildBoss, _services.Time, ViewsConfig, Config),
+        () => new WhereToFindUtil(this, _services.Logger, LootCalculator, Data.guildBoss, _services.Time, ViewsConfig, Config),
         it => new() { Config = it.UpdateConfig, AfterConfig = it.PostUpdateConfig });
 
     public IDefeatTipsUtil DefeatTipsUtilUtil => field ??= Make(

@@ -21,7 +21,7 @@ public sealed partial class WhereToFindUtil
         using DisposableQMHashSet<string> unlocked = player.UnitProgression.GetIdsOfUnlockedUnits();
         return dropRequirements.GetUnmetRequirements(
             player.playerProgression.GetPowerLevel(), unlocked, player.LootProgression.GetEligibleUnits(),
-            player.productsProgression.GetCompletedOfferLiveEventIds(), campaignProgressionsChecks);
+            player.productsProgression.GetCompletedOfferLiveEventIds());
     }
 
     bool DropTableContainsRewardId(string dropTableId, string rewardConfigString) =>

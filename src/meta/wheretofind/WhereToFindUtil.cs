@@ -6,7 +6,7 @@ namespace KalnMeta;
 
 /// <inheritdoc cref="IWhereToFindUtil"/>
 public sealed partial class WhereToFindUtil(
-    IPlayerFeatures player, ICampaignProgressionsChecks campaignProgressionsChecks, IKalnLogger logger, ILootCalculator lootCalculator,
+    IPlayerFeatures player, IKalnLogger logger, ILootCalculator lootCalculator,
     IGuildBossProgressionData guildBossProgressionData, ITimeSource timeSource, IViewsConfig viewsConfig, GameConfigDto gameConfig) : IWhereToFindUtil
 {
     const double CERTAIN = 100;

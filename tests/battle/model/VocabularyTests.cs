@@ -27,7 +27,7 @@ public class VocabularyTests
         Assert.Equal([tile.Id, second.Id], unit.GetTileIds(_state));
         Assert.Equal([tile, second], unit.GetTiles(_state));
         Assert.Equal((tile.Id, tile.Id, tile.Id), (unit.GetMainTileId(_state), foot.GetMainTileId(_state), tile.GetMainTileId(_state)));
-        Assert.True(unit.IsMultiTileUnit(_state));
+        Assert.True(unit.IsMultiTileUnit());
         Assert.Equal(2, tile.GetUnitFeet(_state).Count);
 
         var homeless = Blueprints.Unit(_board.NextId());

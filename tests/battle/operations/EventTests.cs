@@ -42,9 +42,9 @@ public class EventTests
         Register("patient");
         Register("urgent", allowInAtomicMode: true);
         _state.IncreaseAtomicModeCounter();
-        _events.Execute(EventTriggerType.Attack, default, default);
+        _events.Execute(EventTriggerType.Attack, default);
         Assert.Empty(_ran);
-        _events.ExecuteImmediately(EventTriggerType.Attack, default, default);
+        _events.ExecuteImmediately(EventTriggerType.Attack, default);
         Assert.Equal(["urgent"], _ran);
 
         _state.DecreaseAtomicModeCounter();
@@ -60,10 +60,10 @@ public class EventTests
         Register("ghost", allowForDeadOwner: true);
         _state.RemoveFromPools(_unit, EntityPool.AliveUnits);
         _unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
-        _events.Execute(EventTriggerType.Attack, default, default);
+        _events.Execute(EventTriggerType.Attack, default);
         Assert.Equal(["ghost"], _ran);
         _unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.DisableTriggers);
-        _events.Execute(EventTriggerType.Attack, default, default);
+        _events.Execute(EventTriggerType.Attack, default);
         Assert.Equal(["ghost"], _ran);
     }
 
@@ -74,9 +74,9 @@ public class EventTests
         {
             if (_reacting.Count == 1) Register("late");
         });
-        _events.Execute(EventTriggerType.Attack, default, default);
+        _events.Execute(EventTriggerType.Attack, default);
         Assert.Equal(["first"], _ran);
-        _events.Execute(EventTriggerType.Attack, default, default);
+        _events.Execute(EventTriggerType.Attack, default);
         Assert.Equal(["first", "first", "late"], _ran);
     }
 

@@ -68,7 +68,7 @@ public class HealingAndStatTests
         var armor = _unit.GetComponent<ArmorComponent>();
         armor.Initialize(50);
         (Health.RemainingValue, armor.RemainingValue) = (90, 20);
-        var result = _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: false, default);
+        var result = _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: false);
         Assert.Equal((10, 20), (result.TotalHeal, result.TotalArmorRepair));
         // 33 / 10 + 33 * 0.4 / 2 = 9.9
         Assert.Equal(10, _healer.GetComponent<UnitComponent>().ActionsOverUnitsByEntityId[_unit.Id].PowerRestored);

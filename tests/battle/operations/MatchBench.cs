@@ -49,7 +49,7 @@ sealed class MatchBench
             spawnPointSet.SpawnPointGroups.Add(group);
         }
         Board.Query.Initialize(
-            Board.Movement, null!, Board.Effects.Object, null!, null!, null!, null!, Configuration, spawnPointSet, [], Configuration.Victory, Configuration.Turn);
+            Board.Movement, null!, Board.Effects.Object, null!, null!, null!, Configuration, spawnPointSet, [], Configuration.Victory, Configuration.Turn);
 
         var log = Fake.Of<IKalnLogger>(out var logStub);
         logStub["Log"] = args => Add(Errors, (string)args[0]!);

@@ -36,7 +36,7 @@ sealed class QueryBoard
         Query = new(State, Configuration);
         Movement = new(State, Effects.Object, Pathfinders, new NullLogger(), Query, Configuration);
         Query.Initialize(
-            Movement, null!, Effects.Object, null!, null!, null!, null!, Configuration, null!, [], Configuration.Victory, Configuration.Turn);
+            Movement, null!, Effects.Object, null!, null!, null!, Configuration, null!, [], Configuration.Victory, Configuration.Turn);
         Pathfinders.Init(new NullLogger(), Query, Effects.Object, State, Movement);
     }
 

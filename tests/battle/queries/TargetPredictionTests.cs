@@ -17,11 +17,11 @@ public class TargetPredictionTests
     {
         _unit = _board.Unit(_board.Human, "22", movement: 1);
         (_a, _b) = (_board.Unit(_board.Computer, "24"), _board.Unit(_board.Computer, "44"));
-        _prediction.On(nameof(IDamagePrediction.PredictNormalAttack), arguments => Predict(((UnitPosition)arguments[1]!).MainTile!, (IEntity)arguments[2]!));
+        _prediction.On(nameof(IDamagePrediction.PredictNormalAttack), arguments => Predict(((UnitPosition)arguments[1]!).MainTile!));
         _query = new(_board.Movement, _attack.Object, _prediction.Object, _board.State);
     }
 
-    DamagePredictionResult Predict(IEntity tile, IEntity target)
+    DamagePredictionResult Predict(IEntity tile)
     {
         var (min, max) = _damage.GetValueOrDefault(QueryBoard.Text([tile]), (1, 1));
         return new() { TotalDamage = new(min, max), DefaultScenario = new(100, new(new(min, max), default, default)) };
@@ -118,7 +118,7 @@ public class TargetPredictionTests
             return null;
         });
         _board.Query.Initialize(
-            _board.Movement, _attack.Object, _board.Effects.Object, damageQuery.Object, null!, null!, utility.Object, _board.Configuration, null!, [],
+            _board.Movement, _attack.Object, _board.Effects.Object, damageQuery.Object, null!, utility.Object, _board.Configuration, null!, [],
             _board.Configuration.Victory, _board.Configuration.Turn);
         _board.Query.GetBestTileToAttackFrom(_unit, _a, ActiveAbilityType.Brem_NormalAttack);
         Assert.Equal(expected, candidates);
@@ -131,7 +131,7 @@ public class TargetPredictionTests
         _attack.On(nameof(IAttackQuery.GetInvalidTargetReason), _ =>
             (reasons.TryDequeue(out var reason) ? reason : TargetingRule.TargetIsInRange).GenericBrokenTargetingRule());
         _board.Query.Initialize(
-            _board.Movement, _attack.Object, _board.Effects.Object, null!, null!, null!, null!, _board.Configuration, null!, [], _board.Configuration.Victory,
+            _board.Movement, _attack.Object, _board.Effects.Object, null!, null!, null!, _board.Configuration, null!, [], _board.Configuration.Victory,
             _board.Configuration.Turn);
         Assert.Equal(TargetingRule.CasterCanMove, Ask());
         foreach (var reason in new[] { TargetingRule.CasterCanMove, TargetingRule.None }) reasons.Enqueue(reason);

@@ -89,7 +89,7 @@ public class WeaponQueryTests
         answers["PredictNormalAttack"] = _ => new DamagePredictionResult { CurrentHealth = 7 };
         var query = new BattleQuery(board.State, new());
         query.Initialize(null!, null!, null!, new DamagePredictionQuery(null!, null!, prediction, board.State),
-            null!, null!, null!, null!, null!, null!, null!, null!);
+            null!, null!, null!, null!, null!, null!, null!);
 
         Assert.Equal(7, query.GetNormalAttackPrediction(unit, target, tile).CurrentHealth);
         var before = GC.GetAllocatedBytesForCurrentThread();

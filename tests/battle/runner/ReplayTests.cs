@@ -10,7 +10,7 @@ public class ReplayTests
 
     public ReplayTests()
     {
-        _recorder.Init(null, [Human], null);
+        _recorder.Init([Human], null);
         _recorder.SetupBattle(7, new());
     }
 

@@ -59,7 +59,7 @@ public sealed class LocalNotificationTests : IDisposable
     {
         var (time, phone, tracking, folder) = (new Hours(), new Phone(), new Seen(), $"reminders-{Guid.NewGuid()}");
         LocalNotificationSystem system = new(phone, time.Source);
-        LocalNotificationTrackingManager first = new(system, folder, time.Source, tracking.Proxy);
+        _ = new LocalNotificationTrackingManager(system, folder, time.Source, tracking.Proxy);
         system.RescheduleNotification("soon", "Soon", time.Source.CurrentClientTimeUtc().AddHours(30), default);
         system.RescheduleNotification("later", "Later", time.Source.CurrentClientTimeUtc().AddHours(90), default);
         system.RescheduleNotification("soon", "{[UNIT]} waits", time.Source.CurrentClientTimeUtc().AddHours(80), default);

@@ -113,7 +113,7 @@ public class ArtTests
     sealed class Ear : Behaviour
     {
         public readonly List<string> Heard = [];
-        void Generic_Event(string name) => Heard.Add(name);
+        public void Generic_Event(string name) => Heard.Add(name);
     }
 
     [Fact]

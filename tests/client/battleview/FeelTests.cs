@@ -36,7 +36,7 @@ public sealed class FeelTests : IDisposable
         Assert.InRange(held, 0.001f, 0.02f);
         Assert.Equal(0.1f, Clock.Delta, 0.0001f);
         // Twice as fast, half as long
-        (Clock.Scale, held) = (2, 0);
+        Clock.Scale = 2;
         Clock.Hold(0.1f);
         _world.Step(1 / 10f);
         Assert.InRange(Clock.Delta, 0.1f, 0.12f);

@@ -262,7 +262,7 @@ public sealed class HudTests : IDisposable
         const string Text = "Hurts. {[HpPct]}% of it. {[hpPct]} from the ground. {[extraDmgPct]}% more! Now {[extraDmgCurrent]}.";
         SettableVisualUnitData unit = new();
 
-        string Describe(EffectType type, AbilityType? source = null) => numbers.Describe(unit, (EntityId)5, new() { Type = type, SourceAbility = source }, Text);
+        string Describe(EffectType type, AbilityType? source = null) => numbers.Describe(unit, new() { Type = type, SourceAbility = source }, Text);
         Assert.Equal("Hurts. 7% of it. Now 4.", Describe(EffectType.Bleeding));
         Assert.Equal("Hurts. 30% more! Now 4.", Describe(EffectType.Lumivex));
         Assert.Equal("Hurts. 9 from the ground. Now 4.", Describe(EffectType.Fire, TriggeredAbilityType.EnvFireTileDamage));

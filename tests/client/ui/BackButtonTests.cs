@@ -8,7 +8,8 @@ public class BackButtonTests
     [Fact]
     public void OnlyTheTopIsPressedAndWhatStaysOnTopStaysThere()
     {
-        var (below, dialog) = (Add("battle"), Add("dialog", closes: true, alwaysOnTop: true));
+        Add("battle");
+        var dialog = Add("dialog", closes: true, alwaysOnTop: true);
         Add("popup", closes: true);
         Assert.True(_manager.IsTopMostElement(dialog));
         Assert.True(_manager.TryToCloseAllPopupsByPressingBackButtonForAll());

@@ -6,8 +6,8 @@ public class AnimationTests
     {
         public string Heard = "";
         public Action<string>? Then;
-        void Hear(string what) { Heard += what; Then?.Invoke(what); }
-        void Ping() => Heard += "!";
+        public void Hear(string what) { Heard += what; Then?.Invoke(what); }
+        public void Ping() => Heard += "!";
         void IMarkerReceiver.OnMarker(TimelinePlayer player, Marker marker)
         {
             Heard += marker.Time;

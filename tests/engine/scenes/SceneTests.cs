@@ -23,7 +23,7 @@ public sealed class SceneTests : IDisposable
     static class Built
     {
         [SceneRecipe("Assets/Tests/SceneTest_One.scene")]
-        static void One(Scene s)
+        public static void One(Scene s)
         {
             _ = new SceneObject("one", typeof(Part));
             _ = new SceneObject("last");
@@ -31,13 +31,13 @@ public sealed class SceneTests : IDisposable
         }
 
         [SceneRecipe("Assets/Tests/SceneTest_Two.scene")]
-        static void Two(Scene s) => _ = new SceneObject("two");
+        public static void Two() => _ = new SceneObject("two");
 
         [Recipe("SceneTest", "Impact")]
-        static SceneObject Impact() => new("impact", typeof(Part));
+        public static SceneObject Impact() => new("impact", typeof(Part));
 
         [Recipe("", "SceneTest BuiltIn")]
-        static Asset BuiltIn() => new Material(Shader.Define("Test/BuiltIn", 2000));
+        public static Asset BuiltIn() => new Material(Shader.Define("Test/BuiltIn", 2000));
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public class WhereToFindTests
             _products.Object, _features.Object, _chances.Object, _player.Object,
             _units.Object, _pvp.Object, _waves.Object, _badges.Object,
             _portalEvents.Object),
-        Placeholder.Of<ICampaignProgressionsChecks>(), new TestLog(), _loot.Object, Placeholder.Of<IGuildBossProgressionData>(), new TimeSource(),
+        new TestLog(), _loot.Object, Placeholder.Of<IGuildBossProgressionData>(), new TimeSource(),
         Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => _views.Object).Object, _config);
 
     IEnumerable<Campaign> Of(CampaignType type) => _campaigns.Where(campaign => campaign.Type == type);

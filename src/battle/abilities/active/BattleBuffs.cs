@@ -51,13 +51,12 @@ public sealed class CatalystAbility() : AActiveAbility(TargetingOptions.SelfCast
 public sealed class CrusadeOfWrathAbility() : AActiveAbility(
     new(true, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsFriendly), AbilityAttackType.Others)
 {
-    /// <param name="casterTile">Makes no difference.</param>
-    public TargetsSelector GetBuffTargets(TargetsSelector caster, TargetsSelector casterTile) =>
+    public TargetsSelector GetBuffTargets(TargetsSelector caster) =>
         DSL.Friends(caster, DSL.SurroundingUnits(DSL.CasterTile, Constant(Const.range), unique: true, includeCenter: false)) - caster;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var targets = GetBuffTargets(DSL.Caster, DSL.CasterTile);
+        var targets = GetBuffTargets(DSL.Caster);
         var turns = DSL.TurnsFromRounds(2);
         Execute(
             DSL.AddStaticStatModifierEffect(

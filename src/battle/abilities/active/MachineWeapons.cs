@@ -16,7 +16,7 @@ public sealed class DaemonicOrdnanceAbility() : AActiveAbility(
     public TargetsSelector GetAllDamageableTargets() =>
         DSL.Enemies(DSL.Caster, DSL.Units(DSL.Filter(GetTargetAreaTiles(), DSL.HasEffect(DSL.ActiveTarget, EffectType.Fire)), unique: true));
 
-    public IAmountFormula GetDamage(ITargetsSelector target, AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
+    public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
 
     /// <summary>The tile and the two beyond it, as seen from the side where the current player's machines stand.</summary>
     public static TargetsSelector GetMachineTargetArea(DSLFactory dsl) => dsl.TilesInTriangleShape(

@@ -15,7 +15,7 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
             - DSL.TilesWithEnemies(DSL.Caster);
         if (target == null || !reachable.Select(new(caster: caster, target: target, casterTiles: casterTiles)).Contains(target))
             return TargetingRule.TargetIsInRange;
-        return target.GetUnit(State) is { } unit && unit.GetFeetCount(State) != caster.GetFeetCount(State)
+        return target.GetUnit(State) is { } unit && unit.GetFeetCount() != caster.GetFeetCount()
             ? TargetingRule.TargetMatchesDynamicRule
             : TargetingRule.None;
     }

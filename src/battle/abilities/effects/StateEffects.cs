@@ -136,7 +136,7 @@ public sealed class HammerOfWrath_ConditionalDamageEffect() : BaseEffect(ActiveA
     protected override AbilityTrigger ActiveWhen => GetDoubleCondition();
 
     public AbilityTrigger GetDoubleCondition() => DSL.StatPercentageIsBelowOrEqual(
-        DSL.Owner, StatType.Health, DSL.ConfigConst(ActiveAbilityType.HammerOfWrath, DSL.Owner, Const.healthPct));
+        DSL.Owner, StatType.Health, DSL.ConfigConst(ActiveAbilityType.HammerOfWrath, Const.healthPct));
 }
 
 /// <summary>While its owner is on the way.</summary>

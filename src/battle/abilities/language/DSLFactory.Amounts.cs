@@ -81,13 +81,8 @@ public partial class DSLFactory
     // Configuration, levels and stats. A variable depends on the level at which the ability is held, a constant does not.
     public IAmountFormula ConfigConst(AbilityConstantType constantType, AbilityConfiguration config) => new ConfigAmount(config, constantType);
 
-    /// <param name="unit">Makes no difference; it is there to match the form for variables.</param>
-    public IAmountFormula ConfigConst(ActiveAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
+    public IAmountFormula ConfigConst(ActiveAbilityType abilityType, AbilityConstantType variableType) =>
         new ConfigAmount(abilityType, _abilitiesDatabase, variableType);
-
-    /// <inheritdoc cref="ConfigConst(ActiveAbilityType, ITargetsSelector, AbilityConstantType)"/>
-    public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
-        ConfigConst(abilityType, variableType);
 
     public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, AbilityConstantType constantType) =>
         new ConfigAmount(abilityType, _abilitiesDatabase, constantType);

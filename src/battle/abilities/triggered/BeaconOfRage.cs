@@ -9,10 +9,10 @@ public abstract class ABeaconOfRageAbility : BaseTriggeredAbility
     protected IAmountFormula GetCurrentFriendEffectLevel() =>
         DSL.ConditionalAmount(DSL.AmountIsGreaterThanZero(DSL.UnitsDefeated(DSL.Owner)), GetCurrentSelfEffectLevel());
 
-    protected AbilityBehaviour GetUpdateSelfEffectBehaviour(AbilityState abilityState) =>
+    protected AbilityBehaviour GetUpdateSelfEffectBehaviour() =>
         BringToLevel(EffectType.BeaconOfRage_ExtraDamage, GetCurrentSelfEffectLevel());
 
-    protected AbilityBehaviour GetUpdateFriendEffectBehaviour(AbilityState abilityState) =>
+    protected AbilityBehaviour GetUpdateFriendEffectBehaviour() =>
         BringToLevel(EffectType.BeaconOfRage_FriendlyExtraDamage, GetCurrentFriendEffectLevel());
 
     AbilityBehaviour BringToLevel(EffectType effect, IAmountFormula level) =>
@@ -25,7 +25,7 @@ public sealed class BeaconOfRage_AttackedAbility : ABeaconOfRageAbility
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        GetUpdateSelfEffectBehaviour(abilityState) & GetUpdateFriendEffectBehaviour(abilityState);
+        GetUpdateSelfEffectBehaviour() & GetUpdateFriendEffectBehaviour();
 }
 
 public sealed class BeaconOfRage_KilledAbility : ABeaconOfRageAbility
@@ -33,5 +33,5 @@ public sealed class BeaconOfRage_KilledAbility : ABeaconOfRageAbility
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PostUnitKill) & DSL.OwnerIsActor;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        GetUpdateFriendEffectBehaviour(abilityState);
+        GetUpdateFriendEffectBehaviour();
 }

@@ -132,7 +132,7 @@ public sealed class OnToxicDamageAbility : BaseTriggeredAbility
         DSL.On(EventTriggerType.DamageTaken) & DSL.DamageProfileHasTrait(DamageTrait.OnToxic) & !DSL.TriggeringEffectIs(EffectType.Contaminated);
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.If(
-        DSL.IsFirstDamagingHitInSeries() & DSL.Maybe(DSL.ConfigConst(TriggeredAbilityType.OnToxicDamageAbility, DSL.Owner, Const.chance)),
+        DSL.IsFirstDamagingHitInSeries() & DSL.Maybe(DSL.ConfigConst(TriggeredAbilityType.OnToxicDamageAbility, Const.chance)),
         DSL.AddEffect(EffectType.Contaminated, AbilityStateReference, null, DSL.Tiles(DSL.Target)));
 }
 

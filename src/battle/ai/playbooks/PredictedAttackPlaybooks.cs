@@ -93,7 +93,7 @@ public sealed class DaemonicOrdnancePlaybook() : ComparablePlaybook<DaemonicOrdn
         var events = new List<ProbableDamageEvent>();
         foreach (var unit in GetEntitiesFromSelector(Ability.GetAllDamageableTargets(), caster, casterPosition, target))
             events.AddRange(GenerateMultiHitAttackPredictions(
-                caster, casterPosition, unit, Ability.GetDamage(DSL.Entity(unit), abilityState, isPrediction: true), Ability.GetHits()));
+                caster, casterPosition, unit, Ability.GetDamage(abilityState, isPrediction: true), Ability.GetHits()));
         return events;
     }
 
@@ -382,7 +382,7 @@ public sealed class MortisRoundPlaybook() : ComparablePlaybook<MortisRoundAbilit
         GetDisplaceUtility(caster, casterPosition.MainTile, target);
 
     Fix64 GetDisplaceUtility(IEntity caster, IEntity? casterTile, IEntity target) =>
-        Fix64.Floor(GetTargetUtilityDiffOnDisplace(caster, casterTile, GetPushableTiles, target).TileUtilityDiff);
+        Fix64.Floor(GetTargetUtilityDiffOnDisplace(casterTile, GetPushableTiles, target).TileUtilityDiff);
 }
 
 public sealed class MultiThreatEliminatorPlaybook()

@@ -86,7 +86,7 @@ public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(A
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucket(casterPosition, caster, UTILITY_PER_FRIEND * CountBuffed(caster, casterPosition.MainTile), UTILITY_PER_FRIEND);
 
-    int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit), DSL.Entity(tile))
+    int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit))
         .SelectAllUnits(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)).Count;
 }
 

@@ -64,13 +64,6 @@ public static partial class StaticBattleRules
             EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
         ];
 
-        private static readonly HashSet<EffectType> _effectsWithOptionalVisuals =
-        [
-            EffectType.Overwatch_AutoAttack, EffectType.CloseCombatWeakness_ReduceDmg, EffectType.BulwarkArmour_ReduceDmg,
-            EffectType.JestersPanoply_IgnoreHits, EffectType.EchoesFromTheVoid_Revive, EffectType.WarConstruct_CounterAttack,
-            EffectType.BulwarkArmour_Visual,
-        ];
-
         private static readonly Dictionary<EffectVisType, EffectType[]> _effectsByVisType = new()
         {
             [EffectVisType.NoIcon] =

@@ -221,7 +221,7 @@ public static partial class StaticBattleRules
             _activeAbilitiesThatShouldBeIncluded.Find(type);
 
         /// <summary>No triggered ability brings an effect by itself so far.</summary>
-        public static EffectType? GetEffectToBeAddedToOwnerForAbility(TriggeredAbilityType type) => null;
+        public static EffectType? GetEffectToBeAddedToOwnerForAbility() => null;
 
         /// <inheritdoc cref="ActiveAbility.GetCustomNormalAttack"/>
         public static ActiveAbilityType? GetCustomNormalAttack(TriggeredAbilityType type) => _triggeredAbilitiesReplacingNormalAttacks.Find(type);

@@ -26,7 +26,6 @@ public static partial class KalnAssets
 
     /// <summary>False for no reference; true when what it names is on the device.</summary>
     public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;
-    public static bool IsAssetBundleAvailable(string assetBundleName) => true;
 
     /// <summary>Keeps what is loaded, or made ahead, for a group too.</summary>
     public static void Take(string assetBundleName, string assetName, string assetBundleGroup) => AssetGroups.Of(World.Current).Take((assetBundleName, assetName), assetBundleGroup);
@@ -39,7 +38,4 @@ public static partial class KalnAssets
 
     /// <summary>For a moment in which everybody has taken what they need.</summary>
     public static void UnloadUnused() => AssetGroups.Of(World.Current).ForgetUnused();
-
-    /// <inheritdoc cref="UnloadAssetBundleGroup(string, float)"/>
-    public static void UnloadAssetBundleGroup(string assetBundleGroup, bool force) => UnloadAssetBundleGroup(assetBundleGroup);
 }

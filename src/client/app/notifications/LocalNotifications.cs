@@ -187,7 +187,7 @@ public sealed class LocalNotificationManager
     }
 
     /// <summary>What waits is written anew.</summary>
-    public void OnLanguageChanged(string previousLanguageCode, string newLanguageCode) => _triggers.OnStart();
+    public void OnLanguageChanged(string _, string _1) => _triggers.OnStart();
 
     /// <param name="ignoreChecks">Also when the player has decided already, or when there is nothing to remind of.</param>
     public void TryRegisterForNotifications(bool ignoreChecks)

@@ -25,15 +25,15 @@ public static class ClosedScenes
     private const float Width = 900;
 
     [SceneRecipe(nameof(KalnScene.Maintenance))]
-    internal static void BuildMaintenance(Scene scene) =>
+    internal static void BuildMaintenance() =>
         Build("hammer", "UI/Maintenance_Title", text => text.Say("UI/Maintenance_Text"), "UI/GameIsOpen_TryAgain", Loader.LoadMeta);
 
     [SceneRecipe(nameof(KalnScene.ForceClientUpdate))]
-    internal static void BuildForceClientUpdate(Scene scene) =>
+    internal static void BuildForceClientUpdate() =>
         Build("block", "UI/ForceClientUpdate_Title", text => text.Say(ForceUpdateContainer.Term, ("VERSION", ForceUpdateContainer.Version)), Quit, QuitUtil.QuitApplication);
 
     [SceneRecipe(nameof(KalnScene.Suspended))]
-    internal static void BuildSuspended(Scene scene) =>
+    internal static void BuildSuspended() =>
         Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication, AddWaysToHelp);
 
     /// <summary>Whoever asks why has to say who it is about.</summary>

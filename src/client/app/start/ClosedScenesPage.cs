@@ -8,15 +8,15 @@ public sealed class ClosedScenesPage : MenuPage
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        ("Maintenance", _ => ClosedScenes.BuildMaintenance(Scenes.Active)),
+        ("Maintenance", _ => ClosedScenes.BuildMaintenance()),
         ("Update", _ => Update(ForceUpdateReason.Global)),
         ("Update after another device", _ => Update(ForceUpdateReason.OtherDevice)),
-        ("Suspended", _ => ClosedScenes.BuildSuspended(Scenes.Active)),
+        ("Suspended", _ => ClosedScenes.BuildSuspended()),
     ];
 
     private static void Update(ForceUpdateReason reason)
     {
         (ForceUpdateContainer.Reason, ForceUpdateContainer.Version) = (reason, "2.4");
-        ClosedScenes.BuildForceClientUpdate(Scenes.Active);
+        ClosedScenes.BuildForceClientUpdate();
     }
 }

@@ -31,7 +31,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         FpsStabilizer.GetSingleton().Disable();
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
-        menus.TutorialStarter.SetActive(false);
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
     }
 
@@ -52,7 +51,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     {
         SoundPlayer.Instance?.PlayMainTheme();
         if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
-        menus.TutorialStarter.SetActive(true);
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);

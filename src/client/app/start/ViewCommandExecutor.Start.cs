@@ -36,6 +36,6 @@ public sealed partial class ViewCommandExecutor
     {
         if (menus.visualQuery.FoughtCampaign is not { } campaign || campaign.GetLastCampaignBattleData() is not { } battle) return () => ToBattleTab(false, true);
         if (battle.won) return () => ToCampaign(false, campaign.CampaignType, null, null);
-        return () => ToCampaignBattle(false, new(battle.locationIndex, campaign.CampaignType, campaign.CampaignId));
+        return () => ToCampaignBattle(new(battle.locationIndex, campaign.CampaignType, campaign.CampaignId));
     }
 }

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Tells which reminders the player was shown.</summary>
 public sealed class LocalNotificationTracker(ITracking tracking)
 {
-    public void TrackLocalNotification(string id, long fireTimeMs) => tracking.OnLocalNotificationShown(id);
+    public void TrackLocalNotification(string id) => tracking.OnLocalNotificationShown(id);
 }
 
 /// <summary>Tells now and then how fast the game runs and how much memory it takes.</summary>

@@ -91,8 +91,6 @@ public sealed class KalnUnitType : Asset
         public Vector3? HDSUnitOffset => HasValues ? _hdsUnitOffset : null;
         public float? HDSUnitY => HasValues ? _hdsUnitY : null;
         public float? FieldOfView => HasValues ? _fieldOfView : null;
-
-        private float? Pick(bool isEvent, float normal, float ofEvent) => !HasValues ? null : isEvent && OverrideStageValues ? ofEvent : normal;
     }
 }
 

@@ -227,8 +227,8 @@ public sealed partial class TileView(
 
     /// <summary>An effect that lies here already stays as it is.</summary>
     public void AddEffect(
-        EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null, EntityId? bondedEntityId = null,
-        EntityId? sourceEntityId = null, AbilityType? sourceAbility = null) => Effects.TryAdd(
+        EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null,
+        AbilityType? sourceAbility = null) => Effects.TryAdd(
             effectId, new() { Type = effectType, RemainingTurns = remainingTurns, CurrentLevel = currentLevel, SourceAbility = sourceAbility });
 
     public void RemoveEffect(EntityId effectId) => Effects.Remove(effectId);

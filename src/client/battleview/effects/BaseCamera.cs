@@ -8,14 +8,12 @@ public sealed partial class BaseCamera : Behaviour
     private readonly List<CameraProxy> _proxies = [];
     private readonly List<(Camera Camera, int? Index)> _pendingCameraStack = [];
     private CameraProxy? _currentProxy;
-    private Color _defaultBackgroundColor;
 
     public Camera Camera { get; private set; } = null!;
 
     protected override void OnCreated()
     {
         Camera = Get<Camera>()!;
-        _defaultBackgroundColor = Camera.Background;
         Camera.Enabled = false;
     }
 

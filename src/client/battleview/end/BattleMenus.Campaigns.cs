@@ -39,7 +39,7 @@ public sealed partial class BattleMenus
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
+            () => BattleEndScreenAndRetry(stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
 
         void Repeat()
         {
@@ -51,20 +51,20 @@ public sealed partial class BattleMenus
     public void BattleEndScreenContinue(
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
         string campaignId) =>
-        ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
+        ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
 
     public void BattleEndScreenAndRetry(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
+        bool wasBattleWon, List<LootReward> rewards, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
         if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
             // Whoever tries again at once needs nobody who says so.
-            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(null, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
+            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(null, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
     }
 
     /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string campaignId,
+        IStartTutorialManager startTutorialManager, bool wasBattleWon, int locationIndex, CampaignType campaignType, string campaignId,
         BattleEndScreenContinueData continueData)
     {
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;

@@ -26,7 +26,7 @@ public sealed partial class BattleMenus
     public IMenu<MachinesOfWarEventBattleEndScreen> machinesOfWarBattleEnd => field ??= new Menu<MachinesOfWarEventBattleEndScreen>(screen =>
     {
         screen.Init(menus);
-        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.LootProgression, Player.FeatureUnlocker);
+        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.LootProgression, Player.FeatureUnlocker);
     });
 
     public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= new Menu<SurvivalBattleEndScreen>(screen =>
@@ -39,7 +39,7 @@ public sealed partial class BattleMenus
     public IMenu<WavesBattleEndScreen> wavesBattleEnd => field ??= new Menu<WavesBattleEndScreen>(screen =>
     {
         screen.Init(menus);
-        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
     });
 
     public IMenu<TreasureBeachBattleEndScreen> treasureBeachBattleEnd => field ??= new Menu<TreasureBeachBattleEndScreen>(screen =>
@@ -53,16 +53,16 @@ public sealed partial class BattleMenus
         LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers) =>
         linearHeroEventBattleEnd.Get()!.Show(
-            encounterId, unitsResults, rewards, stars, didWin, hasLightningVictory, turnsNeededForLightningVictory, score, onClose, onRetry, modifiers);
+            unitsResults, rewards, stars, didWin, hasLightningVictory, turnsNeededForLightningVictory, score, onClose, onRetry, modifiers);
 
     public void ShowLegendaryEventBattleEnd(
-        ILegendaryEventEncounterModel legendaryEventEncounterModel, BattleEndReason playerEndReason, List<WaveState> waveStates, LegendaryEventCompleteLocationBreakdown breakdown,
-        List<UnitEndResult> unitsResults, List<LegendaryEventObjective> objectives, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
+        BattleEndReason playerEndReason, List<WaveState> waveStates, LegendaryEventCompleteLocationBreakdown breakdown,
+        List<UnitEndResult> unitsResults, List<LegendaryEventObjective> objectives, Action onScreenClosed, List<AModifier> modifiers) =>
         legendaryEventBattleEnd.Get()!.Show(objectives, breakdown, playerEndReason, unitsResults, waveStates, onScreenClosed, modifiers);
 
     public void ShowMachinesOfWarBattleEnd(
         int nodeOrBattleIndex, int tierIndex, int starsEarned, bool hasLightningVictory, BattleEndReason battleEndResult,
-        (List<UnitEndResult>, UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth, List<UnitModelWithHealth> enemyUnits,
+        (List<UnitEndResult>, UnitEndResult) unitsResults, List<UnitModelWithHealth> enemyUnits,
         UnitModelWithHealth enemyMachineOfWarUnit, LootResult rewards, bool canRetry, Action onEndBattle, Action onRetryAfterDefeat, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

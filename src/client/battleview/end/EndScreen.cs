@@ -54,7 +54,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
     {
         _liveEventsProgression = liveEvents;
-        RelevantLiveEventsWidget.Init(GuiId, WidgetPool, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
+        RelevantLiveEventsWidget.Init(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
         Hide();
     }
 

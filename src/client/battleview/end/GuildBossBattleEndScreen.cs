@@ -32,7 +32,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
     {
         HealthBar.Init(tooltipManager);
-        PostReplayButton.Init(HandleOnPostReplayTapped, FlyoutManager, WidgetPool);
+        PostReplayButton.Init(HandleOnPostReplayTapped, FlyoutManager);
         InitMode(GuiId.GuildBossBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 

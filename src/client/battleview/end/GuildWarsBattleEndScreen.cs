@@ -70,7 +70,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     {
         AttemptDebuffWidget.Init(tooltipManager);
         GuildWarsVsWidget._widgetPool = WidgetPool;
-        ContinueButton.Init(HandleOnContinueTapped, FlyoutManager, WidgetPool);
+        ContinueButton.Init(HandleOnContinueTapped, FlyoutManager);
         InitMode(GuiId.GuildWarsBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 

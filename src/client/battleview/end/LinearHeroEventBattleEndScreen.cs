@@ -50,13 +50,13 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         (_tokenProgression, _linearHeroEventProgression) = (tokenProgression, linearHeroEvent);
         ProgressBarScore.Init(TooltipManager);
         foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);
-        StaminaTokensWidget.Init(tokenProgression, featureUnlocker, TooltipManager);
+        StaminaTokensWidget.Init(tokenProgression, TooltipManager);
         _ads = ads;
         InitMode(GuiId.LinearHeroReleaseBattleEnd, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
     public void Show(
-        LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
+        List<UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers)
     {
         Begin(onClose, onRetry);
@@ -169,7 +169,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
                 continue;
             }
             var isAchieved = breakdown.ScoreForBattleObjectives?.Contains(score.BattleObjectives![i]) == true;
-            widget.Show(score.BattleObjectives![i], "", isLegendary: false);
+            widget.Show(score.BattleObjectives![i], isLegendary: false);
             widget.SetChecked(isAchieved);
             widget.SetAlpha(isAchieved ? 1 : ObjectiveDisableAlpha);
         }

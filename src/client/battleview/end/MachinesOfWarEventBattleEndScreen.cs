@@ -24,7 +24,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     private ILootProgression _lootProgression;
 
     public void Init(
-        ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, ILootProgression loot,
+        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, ILootProgression loot,
         IFeatureUnlocker featureUnlocker)
     {
         GuiId = GuiId.MachinesOfWarEventBattleEndScreen;

@@ -31,7 +31,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     {
         _tokenProgression = tokenProgression;
         HealthBar.Init(TooltipManager);
-        StaminaTokensWidget.Init(tokenProgression, featureUnlocker, TooltipManager);
+        StaminaTokensWidget.Init(tokenProgression, TooltipManager);
         InitMode(GuiId.TreasureBeachBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 

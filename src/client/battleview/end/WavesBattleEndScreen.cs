@@ -21,7 +21,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
     protected override string LevelUpTextureName => "WavesBattleEndLevelUpEffect";
 
     public void Init(
-        ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker) =>
+        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker) =>
         InitMode(GuiId.WavesBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
 
     public void Show(

@@ -8,7 +8,7 @@ namespace KalnClient;
 internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, EffectConfiguration effects, ILocalizationQuery? live)
 {
     /// <summary>What an effect does to the unit.</summary>
-    public string Describe(IVisualUnitData unit, EntityId id, UnitEffectState effect, string text)
+    public string Describe(IVisualUnitData unit, UnitEffectState effect, string text)
     {
         if (!text.Contains("{[", StringComparison.Ordinal)) return text;
         Dictionary<string, string> numbers = [];

@@ -9,7 +9,6 @@ public sealed partial class KalnGameHud
 {
     // Two sets of rules for the button that opens the menu: the newer one leaves a way into the menu during tutorials.
     private bool _allowPauseMenuDuringTutorials, _blockPauseMenuInput;
-    private bool _permanentSettingsButtonVisibility;
     private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _connectButtonEnabled;
 
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
@@ -45,9 +44,7 @@ public sealed partial class KalnGameHud
 
     public void SetSettingsButtonVisibility(bool isVisible)
     {
-        if (_allowPauseMenuDuringTutorials) return;
-        _permanentSettingsButtonVisibility = isVisible;
-        SettingsButton.SceneObject.SetActive(isVisible);
+        if (!_allowPauseMenuDuringTutorials) SettingsButton.SceneObject.SetActive(isVisible);
     }
 
     public void SetPermanentSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _permanentSettingsButtonVisibilityNew, isVisible);

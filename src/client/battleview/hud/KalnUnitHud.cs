@@ -90,7 +90,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public void ShowAsBoss(bool isBoss) => BossSign.SetActive(isBoss);
 
-    public void SetCanvas(RectTransform hudRect, Canvas hudCanvas) => _hudRect = hudRect;
+    public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;
 
     public void InitNumMembers(int members)
     {

@@ -25,7 +25,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
         var hud = _widgetPool.GetInstance(GuiId.GameHud, UnitHudTemplate, UnitHudsRect);
         _huds.RemoveAll(other => other == null || other == hud);
         _huds.Add(hud);
-        hud.SetCanvas(UnitHudsRect, UnitHudsCanvas);
+        hud.SetCanvas(UnitHudsRect);
         hud.ShowSegments = ShowSegments;
         hud.Transform.LocalPosition = new(0, yOffset, 0);
         return hud;

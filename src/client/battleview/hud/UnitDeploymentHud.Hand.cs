@@ -262,7 +262,7 @@ public sealed partial class UnitDeploymentHud
             var info = _specialObjectives[i];
             SpecialObjectiveElements[i].Show(
                 info.BattleObjective, info.IsFinished, !info.IsFinished && ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(info.BattleObjective),
-                BattleObjectiveShouldBeCheckedOff(info), _isLegendary, nameof(UnitDeploymentHud), OnObjectiveFilterChanged, resetFilters);
+                BattleObjectiveShouldBeCheckedOff(info), _isLegendary, OnObjectiveFilterChanged, resetFilters);
         }
     }
 

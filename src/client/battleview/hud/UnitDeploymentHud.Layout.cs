@@ -38,7 +38,6 @@ public sealed partial class UnitDeploymentHud
     private SceneObject _inHand;
     private Image _pulled;
     private TextLabel _inHandName, _inHandHint;
-    private bool _hasHeader;
     private float _cardScale = 1;
 
     private void Build()
@@ -346,7 +345,6 @@ public sealed partial class UnitDeploymentHud
 
     private void AdjustHeight(bool withHeader)
     {
-        _hasHeader = withHeader;
         GridLayout[] grids = [HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2];
         var cards = Array.ConvertAll(grids, grid => grid.Transform.Count(card => card.SceneObject.ActiveSelf));
         _row.AnchoredPosition = default;

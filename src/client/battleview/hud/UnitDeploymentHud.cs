@@ -42,8 +42,8 @@ public sealed partial class UnitDeploymentHud : Screen
     {
         (_widgetPool, _tooltipManager, _logger, _unitProgression) = (widgetPool, tooltipManager, logger, unitProgression);
         foreach (var widget in SpecialObjectiveElements) widget.Init(tooltipManager);
-        StartBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager, widgetPool);
-        StartMachineOfWarBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager, widgetPool);
+        StartBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager);
+        StartMachineOfWarBattleOnlineButton.Init(HandleOnStartBattleTapped, FlyoutManager);
     }
 
     public void SetCallbacks(IDeploymentHudCallbacks callbacks) => _callbacksDelegate = callbacks;

@@ -265,7 +265,7 @@ internal static class UnitTooltips
             }
             if (found) return;
         }
-        if (Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect.Type), out var text)) lines.Add(numbers?.Describe(unit, id, effect, text) ?? text);
+        if (Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect.Type), out var text)) lines.Add(numbers?.Describe(unit, effect, text) ?? text);
     }
 
     private static string Change(StatType stat, int value)

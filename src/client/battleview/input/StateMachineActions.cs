@@ -263,7 +263,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile)
     {
         if (unitTileOrSelectedTile == null || _visualBattleQuery.GetOrSelectedAbility(unit) is not { } ability) return;
-        if (unit.IsMultiTileUnit(_state))
+        if (unit.IsMultiTileUnit())
         {
             KalnViewLogger.Log("Attack targets from specific tile not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
             return;
@@ -461,7 +461,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ShowZoneOfTerror(IEntity unit)
     {
-        if (_gameModeSource.IsDangerZoneAllowed && (!unit.IsMultiTileUnit(_state) || unit.HasTrait(UnitTrait.Stationary))) _zoneOfTerror.ShowFor(unit);
+        if (_gameModeSource.IsDangerZoneAllowed && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))) _zoneOfTerror.ShowFor(unit);
     }
 
     public void HideZoneOfTerror() => _zoneOfTerror.Hide();
@@ -642,7 +642,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private bool CanPredict(IEntity unit)
     {
-        if (!unit.IsMultiTileUnit(_state)) return true;
+        if (!unit.IsMultiTileUnit()) return true;
         KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Warning, StackDict.New("msg", "Damage predictions not supported for multi-tile units"));
         return false;
     }

@@ -151,7 +151,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health }, attack.RarityCap);
         results.ShowXpAfter(Units);
         BattleMenus.ShowGuildWarsBattleEnd(
-            playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, debuff, percentage, answer,
+            playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 

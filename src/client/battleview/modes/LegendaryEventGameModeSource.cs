@@ -191,6 +191,6 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         Battle = null;
         results.ShowXpAfter(Units);
         BattleMenus.ShowLegendaryEventBattleEnd(
-            _encounter, reason, GetUiWaves(waves), breakdown, results.Units.Heroes, objectives, LootResult.Empty(), battle.View.EndBattleAndGoToMeta, results.Modifiers);
+            reason, GetUiWaves(waves), breakdown, results.Units.Heroes, objectives, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 }

@@ -133,7 +133,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
             hasSurrendered && heroes.Count == 0, _data.LiveEventId, _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory);
         results.ShowXpAfter(Units);
         BattleMenus.ShowMachinesOfWarBattleEnd(
-            _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory, playerEndReason, results.Units, enemies, _data.Enemies, _data.MachineOfWarEnemy, rewards,
+            _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory, playerEndReason, results.Units, _data.Enemies, _data.MachineOfWarEnemy, rewards,
             !hasWon && CanRetryConsideringCostsAndOtherRequirements(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }
 }

@@ -70,7 +70,7 @@ public sealed class Effect_Update_GroupHandler(
                 var bonded = (EntityId?)Tag(tags, TagKey.BondEffect_BondedId);
                 var sourceId = (EntityId?)Tag(tags, TagKey.Effect_SourceId);
                 actor?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
-                tile?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
+                tile?.AddEffect(effectId, effectType, turns, level, source);
                 UpdateUnitOn(tile);
                 // What is over already would stay for ever.
                 if (actor?.Effects.ContainsKey(effectId) == false) finished(step);

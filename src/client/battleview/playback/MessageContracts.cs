@@ -34,7 +34,6 @@ public interface IGroupHandlerFactory
 {
     IMessageHandler CreateHandler(GroupMessage group);
     void RegisterActivityListener(OnGroupHandlerActivity listener);
-    void RegisterActivityStepListener(OnGroupHandlerActivity listener);
 
     /// <summary>The name of the innermost group handler that runs; empty when none does.</summary>
     string GetCurrentlyRunningHandlerString();
@@ -53,7 +52,6 @@ public interface IStepHandlerFactory
     IMessageHandler CreateHandler(StepType stepType);
     IQueueableMessageHandler CreateAddUnitQueueableHandler(EntityId? lookAtId = null, EntityId? lookAwayFromId = null);
     void RegisterActivityListener(OnStepHandlerActivity listener);
-    void RegisterActivityStepListener(OnStepHandlerActivity listener);
 
     /// <summary>The names of all that runs, in the order of their start.</summary>
     string GetCurrentlyRunningHandlersString();

@@ -21,7 +21,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     private readonly ManualStopwatch _noActivityStopwatch = new();
     private readonly bool _disableTimeouts;
     private bool _currentlyProcessingMessage, _isPulling, _isStopped;
-    private string _lastActivity = "", _lastActivityStep = "";
+    private string _lastActivity = "";
 
     /// <param name="onFinishedLastMessageInQueue">Called each time that all has been shown.</param>
     public MessageExecutionQueue(
@@ -32,9 +32,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         (_peekingStepHandlerFactory, _onFinishedLastMessageInQueue, _disableTimeouts) =
             (peekingStepHandlerFactory, onFinishedLastMessageInQueue, disableTimeouts);
         groupHandlerFactory.RegisterActivityListener(OnActivity);
-        groupHandlerFactory.RegisterActivityStepListener(OnActivityStep);
         stepHandlerFactory.RegisterActivityListener(OnActivity);
-        stepHandlerFactory.RegisterActivityStepListener(OnActivityStep);
         _noActivityStopwatch.Start();
     }
 
@@ -62,8 +60,8 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         _logger.Log(
             $"MessageQueue: BattleVisuals activity timeout detected [{_lastActivity}]", LogTopic.BattleVisuals, LogLevel.Error,
             StackDict.New(
-                "TimeWithoutActivity", _noActivityStopwatch.ElapsedSeconds.ToString("0.00"), "lastActivity", _lastActivity, "lastActivityStep",
-                _lastActivityStep, "runningGroups", _groupHandlerFactory.GetCurrentlyRunningHandlersString(), "runningSteps",
+                "TimeWithoutActivity", _noActivityStopwatch.ElapsedSeconds.ToString("0.00"), "lastActivity", _lastActivity,
+                "runningGroups", _groupHandlerFactory.GetCurrentlyRunningHandlersString(), "runningSteps",
                 _stepHandlerFactory.GetCurrentlyRunningHandlersString()),
             _groupHandlerFactory.GetCurrentlyRunningHandlerString());
         _noActivityStopwatch.Reset();
@@ -72,7 +70,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     /// <summary>The message that plays goes on to its end; no other follows.</summary>
     public void Stop() => _isStopped = true;
 
-    public void OnApplicationPause(bool pauseStatus) => _noActivityStopwatch.Reset();
+    public void OnApplicationPause() => _noActivityStopwatch.Reset();
     public void OnGamePause() => _noActivityStopwatch.Reset();
     public void OnGameContinue() => _noActivityStopwatch.Restart();
 
@@ -149,11 +147,10 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 
     private void OnActivity(string activityName)
     {
-        (_lastActivity, _lastActivityStep) = (activityName, "start");
+        _lastActivity = activityName;
         _noActivityStopwatch.Restart();
     }
 
-    private void OnActivityStep(string stepName) => _lastActivityStep = stepName;
 }
 
 /// <summary>A handler and its message as one action of a sequence.</summary>

@@ -22,7 +22,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     private readonly FinishMatchStepHandler _finishMatchStepHandler;
     private readonly RunningHandlers _handlers;
     private readonly HashSet<StepType> _reportedTypes = [];
-    private OnStepHandlerActivity? _onActivity, _onActivityStep;
+    private OnStepHandlerActivity? _onActivity;
 
     public StepHandlerFactory(
         IKalnLogger logger, IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, Behaviour routineStarter,
@@ -64,7 +64,6 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     };
 
     public void RegisterActivityListener(OnStepHandlerActivity listener) => _onActivity = listener;
-    public void RegisterActivityStepListener(OnStepHandlerActivity listener) => _onActivityStep = listener;
 
     public string GetCurrentlyRunningHandlersString() => _handlers.ToString();
 

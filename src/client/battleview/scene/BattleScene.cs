@@ -31,7 +31,7 @@ public static class BattleScene
             StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = tellsTurns && !autoPlay, Deployment = deployment, LightningVictory = lightningVictory },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
-        return view = Build(globals);
+        return view = Build();
     }
 
     /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
@@ -74,10 +74,10 @@ public static class BattleScene
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]
-    internal static void BuildBattle(Scene scene) => Build(Globals.Get());
+    internal static void BuildBattle() => Build();
 
     [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
-    internal static void BuildEndlessBattles(Scene scene)
+    internal static void BuildEndlessBattles()
     {
         var canvas = Pieces.Layer("UI_Canvas_Background");
         var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
@@ -90,7 +90,7 @@ public static class BattleScene
     }
 
     [SceneRecipe(nameof(KalnScene.KalnSandbox))]
-    internal static void BuildSandbox(Scene scene)
+    internal static void BuildSandbox()
     {
         var main = new SceneObject("Main").Add<KalnSandboxSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
@@ -173,7 +173,7 @@ public static class BattleScene
             ?? Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
     }
 
-    private static KalnMainView Build(Globals globals)
+    private static KalnMainView Build()
     {
         var scene = new SceneObject("Battle");
         scene.SetActive(false);

@@ -81,7 +81,7 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
+        _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
@@ -292,7 +292,6 @@ public sealed class CameraMovement : Behaviour
     public void ChangeCameraPitch(float angle)
     {
         Tell("pitch", angle);
-        _currentPitch = angle;
         RotationContainer.LocalAngles = RotationContainer.LocalAngles with { X = -angle };
     }
 

@@ -74,7 +74,7 @@ public sealed class KalnSyncPvpScene : Behaviour
 internal static class LiveMatchScenes
 {
     [SceneRecipe(nameof(KalnScene.KalnSyncPvp))]
-    internal static void Build(Scene scene)
+    internal static void Build()
     {
         var main = new SceneObject("Main").Add<KalnSyncPvpScene>();
         main.Universe = Globals.Get().currentKalnUniverse;

@@ -94,7 +94,7 @@ public static class ReplayScene
     }
 
     [SceneRecipe(nameof(KalnScene.KalnReplays))]
-    internal static void BuildReplays(Scene scene)
+    internal static void BuildReplays()
     {
         var main = new SceneObject("Main").Add<KalnReplaySceneMain>();
         main.ReplayContainer = new SceneObject("Replays", typeof(RectTransform)).Add<SandboxReplaysScreen>();

@@ -73,13 +73,13 @@ public abstract partial class AUnitView
 
     public void UpdateCurrentFeetTiles(List<TileView> feetTiles, bool logically, bool updatePosition, bool playTileSounds, bool isSwitch = false)
     {
-        if (logically) UpdateTilesLogically(feetTiles, isSwitch);
+        if (logically) UpdateTilesLogically(feetTiles);
         if (updatePosition) UpdateVisualPositionBasedOnTiles(feetTiles);
         if (!playTileSounds) return;
         foreach (var tile in feetTiles) PlayEnterTileSound(tile);
     }
 
-    public void UpdateTilesLogically(List<TileView> feetTiles, bool isSwitch = false)
+    public void UpdateTilesLogically(List<TileView> feetTiles)
     {
         var count = StackDict.New("unit", UnitId, "feetAmountBefore", NumFeet, "feetAmountAfter", feetTiles.Count);
         if (NumFeet > 0 && NumFeet != feetTiles.Count) KalnViewLogger.Log("Unit is changing amount of feet", LogTopic.BattleVisuals, LogLevel.Error, count);

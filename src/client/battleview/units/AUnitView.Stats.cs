@@ -121,8 +121,8 @@ public abstract partial class AUnitView
         [TagKey.UnitStats_MarkedExtraDmg] = (unit, v) => unit.MarkedExtraDmg = v,
         [TagKey.UnitStats_BlockChance] = (unit, v) => unit.UpdateBlockChance(v),
         [TagKey.UnitStats_BlockChance_Modification] = (unit, v) => unit.UpdateBlockChanceModification(v),
-        [TagKey.UnitStats_BlockChance_Values] = (unit, v) => unit.UpdateBlockValues(v),
-        [TagKey.UnitStats_BlockDamage_Values] = (unit, v) => unit.UpdateBlockValues(v),
+        [TagKey.UnitStats_BlockChance_Values] = (unit, v) => unit.UpdateBlockValues(),
+        [TagKey.UnitStats_BlockDamage_Values] = (unit, v) => unit.UpdateBlockValues(),
         [TagKey.UnitStats_BlockDamage] = (unit, v) => unit.UpdateBlockDamage(v),
         [TagKey.UnitStats_BlockDamage_Modification] = (unit, v) => unit.UpdateBlockDamageModification(v),
         [TagKey.UnitStats_CritChance] = (unit, v) => unit.UpdateCriticalChance(v),
@@ -439,7 +439,7 @@ public abstract partial class AUnitView
         NotifyStatChangeListeners();
     }
 
-    private void UpdateBlockValues(int value) => UpdateCanBlock();
+    private void UpdateBlockValues() => UpdateCanBlock();
 
     private void UpdateBlockChanceModification(int value)
     {

@@ -11,18 +11,18 @@ public static class IVisualUnitDataExtensions
     public static bool IsMachineOfWar(this IVisualUnitData data) => data.UnitModel?.IsMachineOfWar() == true;
 
     /// <summary>A fixed replacement hides all modifications.</summary>
-    public static OrderedDictionary<EntityId, int> GetActiveModifications(
-        this IVisualUnitData data, OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>
+    private static OrderedDictionary<EntityId, int> GetActiveModifications(
+        OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>
         statOverride is { Value: not null, IsModifiable: false } ? [] : modifications;
 
     public static OrderedDictionary<EntityId, int> GetActiveDamageModifications(this IVisualUnitData data) =>
-        data.GetActiveModifications(data.DamageModifications, data.DamageOverride);
+        GetActiveModifications(data.DamageModifications, data.DamageOverride);
     public static OrderedDictionary<EntityId, int> GetActiveMovementModifications(this IVisualUnitData data) =>
-        data.GetActiveModifications(data.MovementModifications, data.MovementOverride);
+        GetActiveModifications(data.MovementModifications, data.MovementOverride);
     public static OrderedDictionary<EntityId, int> GetActiveBlockChanceModifications(this IVisualUnitData data) =>
-        data.GetActiveModifications(data.BlockChanceModifications, data.BlockChanceOverride);
+        GetActiveModifications(data.BlockChanceModifications, data.BlockChanceOverride);
 
-    public static int GetCurrentStatAmount(this IVisualUnitData data, int baseValue, int modificationValue, StatOverrideData? statOverride) =>
+    private static int GetCurrentStatAmount(int baseValue, int modificationValue, StatOverrideData? statOverride) =>
         statOverride?.Value is not { } replacement ? baseValue + modificationValue
         : statOverride.IsModifiable ? replacement + modificationValue
         : replacement;
@@ -30,7 +30,7 @@ public static class IVisualUnitDataExtensions
     /// <summary>Health includes the change of its maximum. Whoever can move at all always keeps one step.</summary>
     public static int GetCurrentStatAmount(this IVisualUnitData data, StatType stat)
     {
-        var amount = data.GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
+        var amount = GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
         return stat == StatType.Movement && data.Movement > 0 ? Math.Max(1, amount) : amount;
     }
 

@@ -98,8 +98,6 @@ public abstract class AbilityVisualsActions : Behaviour
         foreach (var created in ObjectsToDispose) Destroy(created);
     }
 
-    public void SetStatus(Func<string> status) { }
-
     protected void Init(
         IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
         IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)

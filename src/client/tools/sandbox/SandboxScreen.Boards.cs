@@ -66,8 +66,7 @@ public sealed partial class SandboxScreen
         }
     }
 
-    internal static bool IsAvailable(string boardId) =>
-        KalnAssets.IsAssetBundleAvailable(NamingConventions.Board.BoardBundleName(boardId)) && Globals.Get().currentKalnUniverse.GetBoard(boardId) != null;
+    internal static bool IsAvailable(string boardId) => Globals.Get().currentKalnUniverse.GetBoard(boardId) != null;
 
     private void LoadSyncPvpBoards()
     {

@@ -84,7 +84,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     }
 
     /// <summary>For developers only, as the next two.</summary>
-    public void ShowDevInfoNotification(string text, bool force = false) => ShowDev(text);
+    public void ShowDevInfoNotification(string text) => ShowDev(text);
     public void ShowDevWarningNotification(string text) => ShowDev(ColorText(text, "FF9900FF"));
     public void ShowDevErrorNotification(string text) => ShowDev(ColorText(text, "FF2211FF"));
     public static string ColorText(string text, string hexColor) => $"<color=#{hexColor}>{text}</color>";

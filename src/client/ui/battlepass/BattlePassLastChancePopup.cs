@@ -64,7 +64,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _online.Init(isReady =>
         {
             if (isReady) Tell(it => it.HandleOnFinishBattlePassClicked());
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
     }
 
     protected override void OnFinishedHiding()

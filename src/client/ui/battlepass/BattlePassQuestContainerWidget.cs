@@ -110,7 +110,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
             if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
-                rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, Unit, left));
+                rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, left));
         });
         _quests = new(this, Stack(this, 12));
         var empty = Stack(this, 6, "line.off");

@@ -131,7 +131,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _finishOnline.Init(isReady =>
         {
             if (isReady) HandleOnFinishStarterBattlePassClicked();
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
         _canFinish = CountDot.On(_finish);
         _main = content.SceneObject;
 

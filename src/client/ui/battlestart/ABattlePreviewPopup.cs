@@ -77,7 +77,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     {
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
     }
 
     /// <summary>For what may need a connection.</summary>
@@ -88,7 +88,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         online.Init(isReady =>
         {
             if (isReady) onTap(it.SceneObject);
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
         _online.Add(online);
         return it;
     }

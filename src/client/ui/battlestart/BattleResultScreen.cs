@@ -154,7 +154,7 @@ public sealed class BattleResultScreen : PageScreen
         _heroes.ChildAlignment = Align.UpperCenter;
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var loot = Section("UI/BattleEndScreen_Rewards", sheet);
         _lootGroup = loot.SceneObject;
         _loot = Grid(loot, LootWidth, LootGap);

@@ -86,7 +86,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     {
         if (_raidNumber > 0) SoundPlayer.Instance?.OnRaidShort();
         _raids.Add().Show(++_raidNumber, rewards.Rewards.Sum(), _data.Upgrade?.Id);
-        _tokens.RefreshTokens(animate: false);
+        _tokens.RefreshTokens();
         if (_data.Upgrade is { } upgrade)
         {
             _bar.Init(_data.UpgradesNeeded, updateText: true);
@@ -136,7 +136,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _tokens.Init(TooltipManager!);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var left = Row(Body, 12);
         left.ChildAlignment = Align.MiddleCenter;
         (_energyLeft, _ticketsLeft) = (Left("energy", "green"), Left("ticket", "enemy+30"));

@@ -183,7 +183,7 @@ public abstract class AGameModeButton : PoolableWidget
         StretchRoad(Edge);
         _road.Text.Stretch();
         _liveEvents = RelevantLiveEventsWidget.Create(this, FaceSize, EventSize);
-        _liveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, FeatureUnlocker);
+        _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, FeatureUnlocker);
         At(_liveEvents, Align.UpperLeft, 12, -PillHeight - 18, FaceSize, EventSize);
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, 38);

@@ -100,7 +100,7 @@ public sealed class KalnGameModes : PageScreen
         var facts = Row(campaign, 16);
         _stars = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
         _liveEvents = RelevantLiveEventsWidget.Create(facts, 300, 52);
-        _liveEvents.Init(GuiId, WidgetPool, _player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
+        _liveEvents.Init(_player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
         _title = Text("", "display", campaign).Rim(5);
         (_title.Wrap, _title.Alignment) = (true, Align.MiddleLeft);
         var ways = Row(campaign, 16);

@@ -11,7 +11,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     /// <summary>Whoever acts is known by the head.</summary>
     internal static readonly Vector3 HeadHeight = new(0, 3, 0);
 
-    private Image Image = null!, Bubble = null!, Tail = null!, TailRim = null!;
+    private Image Image = null!, Tail = null!, TailRim = null!;
     private float _width;
     private Transform? _owner;
 
@@ -26,7 +26,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     {
         var it = Shape.New<RectTransform>("Sign", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<LocalizedTextImageFlyout>();
         (it.RectTransform.Pivot, it.Group) = (new(0.5f, 0), it.SceneObject.Add<CanvasGroup>());
-        it.Bubble = Shape.New<Image>("Bubble", "speech", it).Stretch(-Edge, 0, -Edge, 0);
+        Shape.New<Image>("Bubble", "speech", it).Stretch(-Edge, 0, -Edge, 0);
         (it.Tail, it.TailRim) = (Wedge("ink"), Wedge("text"));
         it.Image = Pieces.Sign("armor", "text", it, Align.MiddleLeft, 0, 0, 40);
         it.Label = Pieces.Text("", "number", it, Align.MiddleLeft, 0, 0, 800, 60);

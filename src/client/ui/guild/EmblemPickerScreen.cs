@@ -25,7 +25,7 @@ public sealed class EmblemPickerScreen : PanelPopup
     private WidgetList<GuildEmblemWidget> _emblems = null!;
     private ScrollRect _scroll = null!;
     private Action<string>? _onEmblemChanged;
-    private string _currentEmblemId = "", _currentSelectedEmblemId = "";
+    private string _currentSelectedEmblemId = "";
 
     protected override string Title => "UI/EmblemPicker_Title";
 
@@ -34,7 +34,7 @@ public sealed class EmblemPickerScreen : PanelPopup
     public void Show(string emblemId, Action<string>? onEmblemChanged)
     {
         ReturnAllTrackedInstancesToPool();
-        (_onEmblemChanged, _currentEmblemId, _currentSelectedEmblemId) = (onEmblemChanged, emblemId, emblemId);
+        (_onEmblemChanged, _currentSelectedEmblemId) = (onEmblemChanged, emblemId);
         foreach (var emblem in _guildProgression.GetAllEmblems())
         {
             var widget = _emblemWidgets[emblem.emblemId] = _emblems.Add();

@@ -33,7 +33,6 @@ public sealed class InGuildScreen : Behaviour
 
     private IGuildProgression Guild => _menus.Player.guildProgression;
     private IFeatureUnlocker Unlocker => _menus.Player.FeatureUnlocker;
-    private GuildQuestsScreen Quests => (GuildQuestsScreen)_tabInstances[(int)GuildScreenTabType.Quests];
     private GuildShopScreen Shop => (GuildShopScreen)_tabInstances[(int)GuildScreenTabType.Shop];
     private GuildChatScreen Chat => (GuildChatScreen)_tabInstances[(int)GuildScreenTabType.Chat];
 

@@ -63,7 +63,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void HandleOnEvolveTapped()
     {
-        OnCloseXpBooks(immediately: true);
+        OnCloseXpBooks();
         ViewCommandExecutor.ShowEvolveUnitScreenIfNecessary(_currentUnit, allowUndo: true, HandleOnUnitEvolved);
     }
 
@@ -75,7 +75,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void ShowWhereToFindResourcePopup(ResourceCategory resourceCategory, string resourceId)
     {
-        OnCloseXpBooks(immediately: true);
+        OnCloseXpBooks();
         ViewCommandExecutor.ShowWhereToFindResourcePopup(_currentUnit, resourceCategory, resourceId, onClose: RefreshEvolveCosts);
     }
 

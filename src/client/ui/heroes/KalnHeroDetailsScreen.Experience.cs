@@ -55,9 +55,7 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var (place, part) in _books.Transform.Cast<Transform>().Index()) ((RectTransform)part).Enter(place);
     }
 
-    public void OnCloseXpBooks() => OnCloseXpBooks(immediately: false);
-
-    public void OnCloseXpBooks(bool immediately)
+    public void OnCloseXpBooks()
     {
         if (_currentState == DetailsScreenState.Stats) return;
         _currentState = DetailsScreenState.Stats;
@@ -112,7 +110,7 @@ public sealed partial class KalnHeroDetailsScreen
         switch (_currentUnit.CanXpBookBeConsumed(book.Id))
         {
             case OperationRequirements.MissingResources:
-                OnCloseXpBooks(immediately: true);
+                OnCloseXpBooks();
                 ViewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
                 break;
             case OperationRequirements.MissingObject:
@@ -125,7 +123,7 @@ public sealed partial class KalnHeroDetailsScreen
                     Consume(book, count);
                     break;
                 }
-                OnCloseXpBooks(immediately: true);
+                OnCloseXpBooks();
                 ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, usable, book.GetXp() * count - usable, () => Consume(book, count));
                 break;
         }

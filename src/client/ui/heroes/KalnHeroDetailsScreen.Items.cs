@@ -61,7 +61,7 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var (i, costs) in _machineOfWarAbilityUpgradeCosts.Index()) costs.Show(_currentUnit, isPrimaryAbility: i == 0);
     }
 
-    public void HandleUnitUpgradeCrafted(IUpgradeModel upgradeModel) => RefreshMachineOfWarAbilityUpgradeCosts();
+    public void HandleUnitUpgradeCrafted() => RefreshMachineOfWarAbilityUpgradeCosts();
 
     public void HandleOnItemTapped(ItemSlot slot)
     {
@@ -101,7 +101,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private void ShowAbility(KalnMeta.UnitAbility ability)
     {
-        OnCloseXpBooks(immediately: true);
+        OnCloseXpBooks();
         ViewCommandExecutor.ShowAbilityPopup(_currentUnit, ability);
     }
 

@@ -103,7 +103,7 @@ public sealed partial class KalnHeroDetailsScreen
     public void PlayPromotionTimeline()
     {
         if (_currentUnit == null) return;
-        OnCloseXpBooks(immediately: true);
+        OnCloseXpBooks();
         foreach (var upgrade in _upgrades) upgrade.SetShowGreenDot(false);
         _promotionSequence.Show(_currentUnit.GetRank(), !_currentUnit.IsMaxRank());
     }

@@ -177,7 +177,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override void HideInternal()
     {
-        OnCloseXpBooks(immediately: true);
+        OnCloseXpBooks();
         base.HideInternal();
     }
 

@@ -16,7 +16,7 @@ public sealed partial class ViewCommandExecutor
     {
         menus.Player.UpgradeProgression.CraftUpgrade(upgradeModel.Id);
         menus.Refresh();
-        menus.heroDetails.Try(page => page.HandleUnitUpgradeCrafted(upgradeModel));
+        menus.heroDetails.Try(page => page.HandleUnitUpgradeCrafted());
     }
 
     public void UpgradeUnitAbility(string unitId, bool isPrimary)

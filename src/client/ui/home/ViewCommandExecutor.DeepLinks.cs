@@ -71,7 +71,7 @@ public sealed partial class ViewCommandExecutor
         if (link.campaignAddress is not { } address || menus.Player.campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.IsLocked()
             || address.LocationIndex > campaign.GetLastLocationIndexReached()) ToCampaign(true, link.campaignAddress?.CampaignType ?? CampaignType.Standard, null, null);
         else if (link.deepLink == DeepLink_Campaign) ToCampaign(true, address.CampaignType, address.CampaignId, address);
-        else ToCampaignBattle(true, address);
+        else ToCampaignBattle(address);
     }
 
     private static CampaignAddress ToAddress(string campaignId, string? type, string? locationIndex)

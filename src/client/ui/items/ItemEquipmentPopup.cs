@@ -69,7 +69,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _upgradePanel.PlayUpgradeTimeline();
     }
 
-    internal void HandleOnAscendedItem(IItemModel? item)
+    internal void HandleOnAscendedItem(IItemModel? _)
     {
         _itemsChanged = true;
         HandleOnCloseTapped();

@@ -32,12 +32,11 @@ internal static class NewsPicture
         foreach (var child in place.Transform) EngineObject.DestroyNow(child.SceneObject);
         var parts = source.Split('@');
         var rarity = parts.Length > 1 && Theme.Has($"tile.{parts[1]}") ? parts[1] : "rare";
-        RectTransform inside = null!;
         if (source.StartsWith(Hero, StringComparison.Ordinal))
         {
             string[] heroes = [.. GetHeroes(source)];
             if (heroes.Length == 0) return false;
-            Ground();
+            var inside = Ground();
             if (isSmall) heroes = heroes[..1];
             // Shoulders may end at the edge.
             var size = MathF.Min(height - 8, width / (1 + Beside * (heroes.Length - 1)) * (heroes.Length == 1 ? 1 : 1.3f));
@@ -51,7 +50,7 @@ internal static class NewsPicture
         {
             var thing = parts[0][Thing.Length..];
             if (!ThingArt.Names.Contains(thing)) return false;
-            Ground();
+            var inside = Ground();
             Parts.Thing(thing, rarity, inside, Align.MiddleCenter, 0, 0, height * 0.86f);
             return true;
         }
@@ -62,12 +61,13 @@ internal static class NewsPicture
         seen.SceneObject.Add<OwnTexture>().Texture = texture;
         return true;
 
-        void Ground()
+        RectTransform Ground()
         {
             place.Style($"tile.{rarity}");
-            inside = Shape.New<RectTransform>("Inside", "", place).Stretch(Edge, Edge, Edge, Edge);
+            var inside = Shape.New<RectTransform>("Inside", "", place).Stretch(Edge, Edge, Edge, Edge);
             inside.SceneObject.Add<RectMask>();
             Light($"{rarity}/60", inside, Align.MiddleCenter, 0, 0, width * 0.9f, height * 1.5f);
+            return inside;
         }
     }
 

@@ -111,7 +111,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _submit.Init(isValid =>
         {
             if (isValid) HandleOnSubmitCodeButtonClicked();
-        }, FlyoutManager!, WidgetPool);
+        }, FlyoutManager!);
         _used = Text("UI/PlayerReferral_Popup_Input_Placeholder_Registered", "body", Body).In("muted+20").SceneObject;
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");

@@ -117,7 +117,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _start.Init(isThere =>
         {
             if (isThere) HandleOnConfirmTapped();
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
         _cost.SceneObject.Name = ConfirmButton;
         _cost.Breathe(0.012f);
         At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);

@@ -92,7 +92,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _start.Init(isThere =>
         {
             if (isThere) HandleOnSummonAgain();
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
         Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe().TaughtAs(TutorialType.SummonCloseSummaryButton);
     }
 

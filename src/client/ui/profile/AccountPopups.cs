@@ -72,7 +72,7 @@ public sealed class RateUsPopup : PanelPopup
     protected override bool HasCloseButton => false;
     protected override bool ClosesBesidePanel => false;
 
-    public void Show(Action? onRate, Action? onDismiss, RateUsDto configuration)
+    public void Show(Action? onRate, Action? onDismiss)
     {
         (_onRate, _onDismiss) = (onRate, onDismiss);
         AnimateShow();

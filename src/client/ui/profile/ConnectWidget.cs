@@ -69,7 +69,7 @@ internal sealed class WebCodeConnectWidget : Behaviour
         it._connect.Init(isValid =>
         {
             if (isValid) menus.viewCommandExecutor.ConnectWithProgressTransferCode(it._code.Replace("-", ""), _ => { }, automatic: false, it.Transform);
-        }, menus.FlyoutManager, menus.WidgetPool);
+        }, menus.FlyoutManager);
         return it;
     }
 

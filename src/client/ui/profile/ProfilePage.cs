@@ -59,7 +59,7 @@ public sealed class SettingsPage : MenuPage
             Open(menus);
             menus.languagePopup.Get()!.AnimateShow();
         }),
-        (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide, new())), (Terms, menus => menus.termsOfService.Get()!.Show()),
+        (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide)), (Terms, menus => menus.termsOfService.Get()!.Show()),
         (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
     ];

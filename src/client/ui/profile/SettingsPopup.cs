@@ -81,7 +81,7 @@ public sealed class SettingsPopup : PanelPopup
         _redeem.Init(isValid =>
         {
             if (isValid) ViewCommandExecutor.RedeemPromoCode(_promoCode.Text, _redeem);
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
         var deletion = Row(account, 12);
         _delete = Act("UI/Settings_DeleteUserButton", "button.clear", deletion, () => ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(Refresh), "trash").Grow();
         _cancelDelete = Act("UI/Button_Cancel", "button", deletion, () =>

@@ -19,7 +19,7 @@ public sealed partial class ViewCommandExecutor
     public bool TryShowCrossPromotionPopup() => false;
     public void CheatShowRateUsPopup()
     {
-        menus.rateUs.Get()!.Show(Close, Close, new());
+        menus.rateUs.Get()!.Show(Close, Close);
 
         void Close() => menus.rateUs.Get()!.AnimateHide();
     }

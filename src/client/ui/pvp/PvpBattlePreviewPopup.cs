@@ -109,13 +109,13 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _event = new(this, Grid(won, RewardWidth, 20), RewardWidth, RewardHeight);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _tokens = StaminaTokensWidget.Create(Body, Inner, new PvpTokenWidgetVisuals());
-        _tokens.Init(Tokens, player.FeatureUnlocker, TooltipManager);
+        _tokens.Init(Tokens, TooltipManager);
         _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { });
         _battle.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
-        _start.Init(HandleOnStartBattleTapped, FlyoutManager, WidgetPool);
+        _start.Init(HandleOnStartBattleTapped, FlyoutManager);
     }
 
     private void HandleOnStartBattleTapped(bool success)

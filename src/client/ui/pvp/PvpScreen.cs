@@ -155,7 +155,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _clockGroup = clock.SceneObject;
         _seasonClock = Countdown.On(Text("", "body", CooldownClock.Pill(clock)));
         _tokens = StaminaTokensWidget.Create(words, 400, new PvpTokenWidgetVisuals());
-        _tokens.Init(Arena.GetBattleTokenProgression(), Menus.Player.FeatureUnlocker, TooltipManager);
+        _tokens.Init(Arena.GetBattleTokenProgression(), TooltipManager);
         var tiers = PvpTierProgressBar.Create(Head);
         tiers.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
 

@@ -17,8 +17,8 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
 
     public Rarity Rarity { get; private set; }
 
-    public void Show(LootReward reward, RewardWidget.Options options = default) => Fill(reward.Reward!);
-    public void Show(PossibleReward reward, RewardWidget.Options options = default) => Fill(reward.Reward!);
+    public void Show(LootReward reward) => Fill(reward.Reward!);
+    public void Show(PossibleReward reward) => Fill(reward.Reward!);
 
     private void Fill(Reward reward)
     {

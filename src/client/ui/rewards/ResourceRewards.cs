@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>The kinds of resources, which are named, explained and drawn by their category.</summary>
 internal static class ResourceRewards
 {
-    public static Words Title(Reward reward, UserProgression? player)
+    public static Words Title(Reward reward, UserProgression? _)
     {
         var (id, plural) = (reward.Id ?? "", KalnLocalization.Resources.Plural(reward.Amount));
         return reward.ResourceCategory switch

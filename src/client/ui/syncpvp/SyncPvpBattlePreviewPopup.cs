@@ -123,10 +123,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_event == null || player == null) _liveEvents.Hide();
         else
         {
-            _liveEvents.Init(GuiId.SyncPvpEventBattlePreviewPopup, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+            _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
             _liveEvents.Show(GameMode.SyncPVP, interactive: true, RelevantLiveEventsWidget.Context.BattleScreen);
         }
-        _tokens.Init(tokens, player?.FeatureUnlocker, TooltipManager);
+        _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
         foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
         _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);

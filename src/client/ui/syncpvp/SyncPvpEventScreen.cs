@@ -141,7 +141,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {
-            _tokens.Init(tokens, Player.FeatureUnlocker, TooltipManager!);
+            _tokens.Init(tokens, TooltipManager!);
             if (isActive) _tokens.Show();
         }
         _ranked.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));

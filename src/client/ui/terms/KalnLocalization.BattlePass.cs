@@ -22,7 +22,7 @@ public static partial class KalnLocalization
             label.Show("UI/BattlePassStarter_Teaser_Disclaimer", ("UNIT", Units.UnitShortNameTerm(unitId)));
         public static void BattlePass_QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
             label.Show($"UI/BattlePass_Tooltip_MissionContainer_{questCategory}_Body");
-        public static void BattlePass_QuestContainer_Tooltip_Info(Localize label, string questCategory, TimeSpan remainingTime) =>
+        public static void BattlePass_QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
             label.Show("UI/BattlePass_Tooltip_MissionContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void BattlePass_Missions_Empty_new_missions(Localize label, string formattedTime) =>
             label.Show("UI/BattlePass_Missions_Empty_new_missions", ("TIME", formattedTime));

@@ -11,7 +11,7 @@ public static partial class KalnLocalization
     {
         public static void ScorePointProgressBar_Tooltip(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip");
         public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
-        public static void Name(Localize title, string theme) => title.Show("UI/SeasonalEventScreen_Title");
+        public static void Name(Localize title) => title.Show("UI/SeasonalEventScreen_Title");
         public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
             label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
         public static void QuestContainer_Tooltip_Body(Localize label, string questCategory) =>

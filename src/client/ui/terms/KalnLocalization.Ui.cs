@@ -293,7 +293,7 @@ public static partial class KalnLocalization
             label.Show("Offers/Offer_campaign_discount_Text", ("PERCENT_OFF", discount));
         public static void SpecialOffer_DescriptionText_offer_hre_ec_bonus(Localize label, int amount) =>
             label.Show("Offers/SpecialOffer_DescriptionText_offer_hre_ec_bonus", ("BONUS_REWARD_AMOUNT", amount));
-        public static void LootLocation_Battle_Title(Localize label, int locationIndex, CampaignType campaignType, string campaignId) =>
+        public static void LootLocation_Battle_Title(Localize label, int locationIndex, CampaignType campaignType) =>
             label.Show($"UI/LootLocation_{campaignType}_Battle_Title", ("INDEX", locationIndex + 1));
         public static void LootLocation_Battle_Description(Localize label, string campaignId, CampaignType campaignType) =>
             label.Show("UI/LootLocation_Battle_Description", ("CAMPAIGN_TITLE", CampaignTitleTerm(campaignId, campaignType)));

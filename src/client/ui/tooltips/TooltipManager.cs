@@ -249,7 +249,6 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     }
 
     private static DynamicTooltipSeparator Line => new(DynamicTooltipSeparator.Style.Classic);
-    private static DynamicTooltipSeparator Space => new(DynamicTooltipSeparator.Style.Invisible);
     private static DynamicTooltipTitle Title(Action<Localize> fill) => new(fill);
     private static DynamicTooltipDescription Description(Action<Localize> fill) => new(fill);
     private static DynamicTooltipInfo Info(Action<Localize> fill) => new(fill);

@@ -125,7 +125,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         BuildMore(Body);
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, 640, CreateTokenVisuals());
-        _tokens.Init(Tokens, Player.FeatureUnlocker, TooltipManager);
+        _tokens.Init(Tokens, TooltipManager);
         _heroes = Fact.Create("people", "text", facts, HandleOnHeroRestrictionTapped);
         _list = Scroll(Body, leastWidth: 900, spacing: 12).RectTransform;
         _scroll = (RectTransform)_list.Parent!;

@@ -49,11 +49,11 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected void BuildStart()
     {
         LiveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
-        LiveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+        LiveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { });
         _battle.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
-        _start.Init(HandleOnStartBattleTapped, FlyoutManager, WidgetPool);
+        _start.Init(HandleOnStartBattleTapped, FlyoutManager);
     }
 
     protected UserProgression Player => Menus.Player;

@@ -49,7 +49,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Open();
     }
 
-    public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action onClose, Action onRefresh)
     {
         Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
         _requiredXpLevel = xpLevel;
@@ -59,7 +59,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Open();
     }
 
-    public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onClose, Action onRefresh)
     {
         Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
         Explain("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");

@@ -9,9 +9,9 @@ public sealed partial class ViewCommandExecutor
     {
         var (popup, model) = (menus.applyUpgrade.Get()!, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
         if (unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.MissingExtraRequirements)
-            popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), SelectUnit, Close, Again);
+            popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), Close, Again);
         else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), SelectUnit, Close, Again);
-        else popup.ShowNoUpgrade(unit, upgrade.Index, model, SelectUnit, Close, Again);
+        else popup.ShowNoUpgrade(unit, upgrade.Index, model, Close, Again);
 
         void Again() => ShowApplyUnitUpgradePopup(unit, upgrade, openInUpgradeFinder);
         void Close() => popup.AnimateHide();

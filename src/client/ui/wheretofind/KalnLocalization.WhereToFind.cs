@@ -9,13 +9,13 @@ public static partial class KalnLocalization
 {
     public static partial class Ui
     {
-        public static void LootLocation_SummoningPortal_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType = null) => label.Show(
+        public static void LootLocation_SummoningPortal_Description(Localize label, ResourceCategory resourceCategory) => label.Show(
             resourceCategory == ResourceCategory.Shards ? "UI/LootLocation_SummoningPortal_Shards_Description"
             : resourceCategory.IsAbilityToken() ? "UI/LootLocation_SummoningPortal_AbilityToken_Description"
             : resourceCategory.IsHeroAscensionOrb() ? "UI/LootLocation_SummoningPortal_HeroAscensionOrb_Description" : NotLocalized);
 
         /// <param name="grandAlliance">The waves of one only.</param>
-        public static void LootLocation_Waves_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType, string? grandAlliance)
+        public static void LootLocation_Waves_Description(Localize label, ResourceCategory resourceCategory, string? grandAlliance)
         {
             if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Waves_Shards_Description");
             else if (!resourceCategory.IsAbilityToken()) label.Show(NotLocalized);
@@ -42,7 +42,7 @@ public static partial class KalnLocalization
         }
 
         /// <summary>The arena gives only these.</summary>
-        public static void LootLocation_Pvp_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType)
+        public static void LootLocation_Pvp_Description(Localize label, ResourceCategory resourceCategory)
         {
             if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Pvp_Shards_Description");
             else if (resourceCategory.IsHeroAscensionOrb()) label.Show("UI/LootLocation_Pvp_HeroAscensionOrb_Description");

@@ -63,7 +63,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType))),
             WhereToFind_PvpLocation_Data => Pvp(MissionQuickLinks.PlayPvpLocation),
             WhereToFind_PvpGeneralRewardLocation_Data it =>
-                Pvp(With(Ui.LootLocation_PvpGameMode_Title, text => Ui.LootLocation_Pvp_Description(text, it.ResourceCategory, it.ResourceType))),
+                Pvp(With(Ui.LootLocation_PvpGameMode_Title, text => Ui.LootLocation_Pvp_Description(text, it.ResourceCategory))),
             WhereToFind_PvpProgressChestLocation_Data => Pvp(With(Ui.LootLocation_PvpGameMode_Title, Ui.LootLocation_PvpGameMode_ProgressCrates_Description)),
             WhereToFind_PvpSeasonChestLocation_Data => Pvp(With(Ui.LootLocation_PvpGameMode_Title, Ui.LootLocation_PvpGameMode_SeasonCrates_Description)),
             WhereToFind_SyncPvpLocation_Data => SyncPvp(MissionQuickLinks.SyncPvpEventLocation),
@@ -168,7 +168,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFindDataSource_Campaigns.LatestThreeMedalBossBattleWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Shards(title, text, data),
             WhereToFindDataSource_Campaigns.LatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Upgrades(title, text, data),
             _ => With(
-                text => Ui.LootLocation_Battle_Title(text, place.LocationIndex, place.CampaignType, place.CampaignId),
+                text => Ui.LootLocation_Battle_Title(text, place.LocationIndex, place.CampaignType),
                 text => Ui.LootLocation_Battle_Description(text, place.CampaignId, place.CampaignType)),
         })
         {
@@ -190,7 +190,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         }),
         _ => With(Ui.LootLocation_WavesGameMode_Title, text =>
         {
-            Ui.LootLocation_Waves_Description(text, it.ResourceCategory ?? default, null, it.GrandAllianceId);
+            Ui.LootLocation_Waves_Description(text, it.ResourceCategory ?? default, it.GrandAllianceId);
             // At least which of them.
             if (text.Term == NotLocalized && it.GrandAllianceId is { } alliance) text.Show(Ui.WavesTrackTerm(alliance));
         }),

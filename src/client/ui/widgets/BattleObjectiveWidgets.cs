@@ -23,7 +23,7 @@ public sealed class BattleObjectiveWidget : Behaviour
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
-    public void Show(BattleObjective objective, string assetBundleGroup, bool isLegendary)
+    public void Show(BattleObjective objective, bool isLegendary)
     {
         (_currentObjective, _isLegendary) = (objective, isLegendary);
         ScoreText?.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", objective.Score));
@@ -105,7 +105,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     /// <param name="showDisabled">It was reached in an earlier battle.</param>
     /// <param name="resetFilter">Otherwise the filter stays as it was when the widget was hidden.</param>
     public void Show(
-        BattleObjective objective, bool showDisabled, bool showFilter, bool showCheckmark, bool isLegendary, string assetBundleGroup, ObjectiveFilterChanged onFilterChanged, bool resetFilter)
+        BattleObjective objective, bool showDisabled, bool showFilter, bool showCheckmark, bool isLegendary, ObjectiveFilterChanged onFilterChanged, bool resetFilter)
     {
         (_onFilterChanged, _currentObjective, _isLegendary) = (onFilterChanged, objective, isLegendary);
         if (resetFilter) _isFiltering = false;

@@ -26,10 +26,10 @@ public sealed partial class CampaignTokens : Behaviour
     {
         (_campaignTokenProgression, _explain) = (campaignTokenProgression, explain ?? KalnLocalization.Tooltips.CampaignTokens);
         SceneObject.SetActive(campaignTokenProgression != null);
-        RefreshTokens(animate: true);
+        RefreshTokens();
     }
 
-    public void RefreshTokens(bool animate)
+    public void RefreshTokens()
     {
         if (_campaignTokenProgression is not { } tokens) return;
         tokenAmount.Text = $"{tokens.GetCurrentAmount()}";
@@ -57,6 +57,6 @@ public sealed partial class CampaignTokens : Behaviour
 
     protected override void OnFixedStep()
     {
-        if (++_counter % StepsBetweenRefreshes == 0) RefreshTokens(animate: false);
+        if (++_counter % StepsBetweenRefreshes == 0) RefreshTokens();
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private Routine _timeout;
     private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
-    public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager, IWidgetPool widgetPool)
+    public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager)
     {
         (_onPressed, _flyoutManager) = (onPressed, flyoutManager);
         Button.Clicked.Remove(HandleOnTapped);

@@ -260,7 +260,7 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
 
     public override void Hide() => ShowDefaultAvatar();
     public override void ShowDefaultAvatar() => portrait.Sprite = portrait2.Sprite = null;
-    public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "", force: false);
+    public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
 }
 
 /// <summary>Frames differ in the colour of their edge; those that are hard to get also have a crest.</summary>

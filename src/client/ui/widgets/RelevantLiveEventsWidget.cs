@@ -22,7 +22,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     private float _badgeSize = BadgeSize;
 
     public void Init(
-        GuiId guiId, IWidgetPool widgetPool, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
+        ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
         IBattlePassProgression battlePassProgression, IFeatureUnlocker featureUnlocker) =>
         (_liveEventsProgression, _heroReleaseEvent, _battlePass, _featureUnlocker) = (liveEventsProgression, heroReleaseEventProgression, battlePassProgression, featureUnlocker);
 

@@ -19,7 +19,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private IAbstractStaminaProgression _tokens;
     private int _steps;
 
-    public void Init(IAbstractStaminaProgression tokens, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager)
+    public void Init(IAbstractStaminaProgression tokens, ITooltipManager tooltipManager)
     {
         _tokens = tokens;
         _visuals.Init(tooltipManager, tokens);
@@ -83,7 +83,7 @@ public sealed partial class LiveEventStaminaTokensWidget : Behaviour
 
     public void Show(LiveEventId liveEventId)
     {
-        StaminaTokensWidget.Init(_liveEventsStamina?.GetStaminaProgression(liveEventId), _featureUnlocker, _tooltipManager);
+        StaminaTokensWidget.Init(_liveEventsStamina?.GetStaminaProgression(liveEventId), _tooltipManager);
         StaminaTokensWidget.Show();
     }
 }

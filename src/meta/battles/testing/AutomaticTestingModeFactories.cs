@@ -136,7 +136,7 @@ public sealed class AutomaticTestingSalvageRunConfigFactory : AAutomaticTestingG
         _battleIndices = [.. _tracks.SelectMany((track, t) => track.tiers.SelectMany(tier => (tier.battles ?? []).Select((_, i) => new SalvageRunIndex(t, tier.index, i))))];
     }
 
-    public BattleConfiguration? Build(SalvageRunAutomaticGameModeDto gameModeDto, int battleCount)
+    public BattleConfiguration? Build(int battleCount)
     {
         if (!TryGet(_battleIndices, battleCount, out SalvageRunIndex index)) return null;
         TreasureBeachTrackConfigDto track = _tracks[index.TrackIndex];

@@ -141,7 +141,7 @@ public sealed class BattleStartTests : IDisposable
             nameof(IAbstractStaminaProgression.IsRegenerating) => true, nameof(IAbstractStaminaProgression.GetMaxAmount) => 5,
             nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTime) => 7200, nameof(IAbstractStaminaProgression.TimeCurrentIncreaseStarted) => TimeSpan.FromHours(1),
             nameof(IAbstractStaminaProgression.TimeUntilNextFullStamina) => TimeSpan.FromHours(9), _ => null,
-        }), null, menus.TooltipManager);
+        }), menus.TooltipManager);
         it.Show();
         it.Get<Button>()!.Clicked.Send();
         _world.Wait();

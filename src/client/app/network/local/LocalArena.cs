@@ -82,13 +82,13 @@ public sealed class LocalArena : ILocalFeature
         }
         var now = (int)Math.Floor((context.Now - LiveEventRun.FirstDay).TotalDays / 7) + 1;
         if (state.season == now) return state;
-        if (state.season < now) EndSeason(context, state, now);
+        if (state.season < now) EndSeason(context, state);
         (state.season, state.ratingAtStart, state.wins, state.battles, state.claimedTier, state.day) = (now, state.rating, 0, 0, -1, null);
         return state;
     }
 
     /// <summary>Who has not fought has not been there.</summary>
-    private static void EndSeason(LocalContext context, State state, int next)
+    private static void EndSeason(LocalContext context, State state)
     {
         if (state.battles == 0) return;
         var leagues = context.Content.Server.leagues;

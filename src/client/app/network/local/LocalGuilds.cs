@@ -222,7 +222,7 @@ public sealed class LocalGuilds : ILocalFeature
 
     private static void Dismiss(LocalContext context, LocalGuild guild, string? userId)
     {
-        var member = GetLower(context, guild, userId);
+        var member = GetLower(guild, userId);
         guild.Memory!.gone.Add(member.Id);
         guild.Memory.wishes.RemoveAll(wish => wish.recipient == member.Id);
         context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
@@ -230,7 +230,7 @@ public sealed class LocalGuilds : ILocalFeature
 
     private static void SetRole(LocalContext context, LocalGuild guild, string? userId, GuildMemberRole role)
     {
-        var (member, memory) = (GetLower(context, guild, userId), guild.Memory!);
+        var (member, memory) = (GetLower(guild, userId), guild.Memory!);
         Need(memory, GuildMemberRole.CoLeader);
         if (role > memory.role) throw new LocalRefusal(NotAllowed);
         var isHigher = role > guild.GetRole(member.Id);
@@ -244,7 +244,7 @@ public sealed class LocalGuilds : ILocalFeature
     }
 
     /// <summary>Nobody rules over those who stand as high.</summary>
-    private static LocalNeighbour GetLower(LocalContext context, LocalGuild guild, string? userId)
+    private static LocalNeighbour GetLower(LocalGuild guild, string? userId)
     {
         if (guild.Members.Find(member => member.Id == userId) is not { } member) throw new LocalRefusal(NotMember);
         return guild.GetRole(member.Id) < guild.Memory!.role ? member : throw new LocalRefusal(NotAllowed);

@@ -65,7 +65,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
             ReportFault("QueueShowAttackTargets: the attacker stands nowhere", unit, null);
             return;
         }
-        if (unit.IsMultiTileUnit(state))
+        if (unit.IsMultiTileUnit())
         {
             logger?.Log("Attack targets preview not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
             return;

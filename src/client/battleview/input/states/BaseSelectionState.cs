@@ -251,7 +251,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         // Whoever uses such an ability stays where he is.
         if (ability.IsTileTargeting && ability.TargetIncludesFreeTile) casterTile ??= selected.GetMainTile(_state);
         else if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
-        if (selected.IsMultiTileUnit(_state))
+        if (selected.IsMultiTileUnit())
         {
             KalnViewLogger.Log("Ability flyouts not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
             return false;
@@ -518,7 +518,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
 
     private bool IsMultiTile(string warning)
     {
-        if (!_unit.IsMultiTileUnit(_state)) return false;
+        if (!_unit.IsMultiTileUnit()) return false;
         KalnViewLogger.Log(warning, LogTopic.BattleInput, LogLevel.Warning);
         return true;
     }

@@ -230,7 +230,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
     {
         if (_isLifted && entityHit == _target) return;
         // Abilities always ask.
-        if (!_isLifted || _unit.IsMultiTileUnit(_state) || Ability?.IsActiveAbilityAndNotRegularAttack == true) base.LetGoOfFinger(entityHit);
+        if (!_isLifted || _unit.IsMultiTileUnit() || Ability?.IsActiveAbilityAndNotRegularAttack == true) base.LetGoOfFinger(entityHit);
         else _stateChanger.SuggestMovementTile(_unit, _target, MainTile);
     }
 

@@ -130,7 +130,4 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
     protected AUnitView Caster => Shared.AbilityContext.Caster;
     protected Vector3? CasterPosition => Caster.IsNullOrDisposed() ? null : Caster.Transform.Position;
     protected AUnitView DefaultUnit => Shared.Context.DefaultUnit;
-
-    /// <summary>A place for reports on what a visual does; nothing shows them.</summary>
-    public void SetStatus(Func<string> status) { }
 }

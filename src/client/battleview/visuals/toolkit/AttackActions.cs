@@ -23,7 +23,7 @@ public sealed partial class AbilityVisualsUtils
             return PlayNormalAttackVisuals(visuals, damageMessages, GetWeapon(visuals, damageProfile, isMelee, isSpecial));
         }
 
-        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon, bool animationNotReadyMode = false) =>
+        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
             PlayNormalAttackVisuals(GetNormalAttackVisuals(), damageMessages, weapon);
 
         public IEnumerator PlayNormalAttackVisuals(AWeaponAttackAbilityVisualsBase normalAttackVisuals, List<GroupMessage> damageGroups, WeaponVisualConfig weapon)

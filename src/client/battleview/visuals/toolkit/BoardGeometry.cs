@@ -12,7 +12,7 @@ public sealed partial class AbilityVisualsUtils
     /// </summary>
     public sealed class BoardGeometry(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const int Edges = 4, EndPoints = 3;
+        private const int Edges = 4;
 
         /// <summary>In tiles; 0 when either is missing.</summary>
         public int GetDistance(IBoardElementView entity1, IBoardElementView entity2) => entity1 == null || entity2 == null

@@ -14,7 +14,7 @@ public sealed partial class AbilityVisualsUtils
         private const float GENERIC_EVENT_TIMEOUT = 2, ObscuredTimeout = 10, LongestArrival = 0.5f;
         private const string GenericEvent = "Generic_Event", Idle = "idle";
 
-        public IEnumerator WaitForSeconds(float seconds, bool skipStatus = false) => BattleTime.WaitForSeconds(seconds);
+        public IEnumerator WaitForSeconds(float seconds) => BattleTime.WaitForSeconds(seconds);
 
         public IEnumerator WaitWhile(Func<bool> condition, float timeout = 2)
         {

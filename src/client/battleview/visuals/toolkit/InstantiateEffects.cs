@@ -14,7 +14,7 @@ public sealed partial class AbilityVisualsUtils
     public sealed class InstantiateEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public SceneObject InstantiateEffect(
-            SceneObject effect, Vector3 position, Quaternion? rotation = null, Transform parent = null, bool overridePoolableCheck = false)
+            SceneObject effect, Vector3 position, Quaternion? rotation = null, Transform parent = null)
         {
             if (effect == null) return null;
             var copy = EngineObject.Clone(effect, parent);
@@ -24,42 +24,41 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public T InstantiateEffect<T>(
-            T effect, Vector3 position, Quaternion? rotation = null, Transform parent = null, bool overridePoolableCheck = false) where T : Component =>
+            T effect, Vector3 position, Quaternion? rotation = null, Transform parent = null) where T : Component =>
             InstantiateEffect(effect?.SceneObject, position, rotation, parent)?.Get<T>();
 
         // At a place
 
-        public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null) =>
             InstantiateEffect(effect, position, rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, Transform position, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectAt(SceneObject effect, Transform position, Quaternion? rotation = null) =>
             InstantiateEffect(effect, position.Position, rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint) =>
             InstantiateEffectAt(effect, Utils.Board.Units.Get(entityId), pivotPoint);
         public SceneObject InstantiateEffectAt(
-            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null,
-            bool overridePoolableCheck = false) => IsThere(unitView) ? InstantiateEffectAt(effect, unitView.GetPivotPoint(pivotPoint), rotation) : null;
-        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect, unitView.GetPivotPoint(pivotPoint), rotation) : null;
+        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null) =>
             InstantiateEffectAt(effect, Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView)Views.GetTileView(entityId), rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null) =>
             IsThere(element) ? InstantiateEffectAt(effect, element.Transform, rotation) : null;
-        public SceneObject InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId) =>
             Utils.Effects.VisualElements.GetComponent<Transform>(unit, visualElementId) is { } place ? InstantiateEffectAt(effect, place) : null;
-        public T InstantiateEffectWithComponent<T>(SceneObject effect, Transform position, bool overridePoolableCheck = false) where T : Component =>
+        public T InstantiateEffectWithComponent<T>(SceneObject effect, Transform position) where T : Component =>
             InstantiateEffectAt(effect, position)?.GetInChildren<T>().FirstOrDefault();
         public T InstantiateEffectWithComponent<T>(
-            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, bool overridePoolableCheck = false) where T : Component =>
+            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest) where T : Component =>
             InstantiateEffectAt(effect, unitView, pivotPoint)?.GetInChildren<T>().FirstOrDefault();
 
         // On something, with which it moves
 
-        public SceneObject InstantiateEffectOn(SceneObject effect, Transform parent, bool overridePoolableCheck = false) => InstantiateEffect(effect, default, null, parent);
-        public SceneObject InstantiateEffectOn(SceneObject effect, TileView tileView, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectOn(SceneObject effect, Transform parent) => InstantiateEffect(effect, default, null, parent);
+        public SceneObject InstantiateEffectOn(SceneObject effect, TileView tileView) =>
             tileView == null || tileView.HexTransform == null ? null : InstantiateEffectOn(effect, tileView.HexTransform);
-        public SceneObject InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint) =>
             InstantiateEffectOn(effect, Utils.Board.Units.GetActor(unitId), pivotPoint);
-        public SceneObject InstantiateEffectOn(SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+        public SceneObject InstantiateEffectOn(SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) =>
             unitView.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView.GetPivotPoint(pivotPoint));
-        public T InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) where T : Component =>
+        public T InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) where T : Component =>
             InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint)?.Get<T>();
 
         public ShieldView InstantiateShield(AUnitView unitView, ShieldView shield)

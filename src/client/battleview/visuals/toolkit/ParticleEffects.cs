@@ -9,8 +9,6 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Particle systems, and what attracts their particles.</summary>
     public sealed class ParticleEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const float GoalSeconds = 2;
-
         public void Play(ParticleSystem particles)
         {
             if (particles is { Playing: false } && particles != null) particles.Play();

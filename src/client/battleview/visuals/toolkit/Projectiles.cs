@@ -14,8 +14,6 @@ public sealed partial class AbilityVisualsUtils
     /// </summary>
     public sealed class Projectiles(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const int TubesOfBattery = 6;
-
         public Vector3 SpawnProjectile(
             ProjectileAnimationEventConfig config, Vector3 startingPosition, Vector3 endPosition, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
             Action onFinish = null) => Shared.Context.SpawnProjectile(config, startingPosition, endPosition, projectileInfo ?? new(), onHit, onFinish);
@@ -111,12 +109,5 @@ public sealed partial class AbilityVisualsUtils
         }
 
         private static Vector3 GetStart(AUnitView shootingUnit, ProjectileInfo info) => shootingUnit.GetPivotPoint(info.StartingPivot).Position;
-
-        private static (float Min, float Max) GetBounds(IEnumerable<float> facing)
-        {
-            var (min, max) = (1f, 0f);
-            foreach (var value in facing) (min, max) = (MathF.Min(min, value), MathF.Max(max, value));
-            return (min, max);
-        }
     }
 }

@@ -12,8 +12,6 @@ public sealed partial class AbilityVisualsUtils
     {
         /// <summary>Turns a second.</summary>
         public const float ROTATION_SPEED = 15;
-        private const float TowardsPlayer = 10;
-
         public void LookAt(AUnitView unit, EntityId entity)
         {
             if (Views.GetBoardElementView(entity) is { } element) unit.LookAt(element);

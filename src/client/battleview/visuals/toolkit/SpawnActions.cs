@@ -89,7 +89,7 @@ public sealed partial class AbilityVisualsUtils
         /// <param name="walkInDistance">The share of the way from the tile that the unit has behind it already.</param>
         public IEnumerator SpawnAndWaitForUnitWalkIn(
             GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject spawnEffect = null,
-            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float spawnHeightOffset = 0, float walkInDistance = 1,
+            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float walkInDistance = 1,
             Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
         {
             UnitView unit = null;

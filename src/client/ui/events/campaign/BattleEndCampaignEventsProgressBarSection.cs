@@ -21,7 +21,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
     public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
 
     /// <summary>Shown again with more progress, it grows from what it shows.</summary>
-    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward, string theme, GuiId guiId)
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward, GuiId guiId)
     {
         var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
         if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
@@ -102,7 +102,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     {
         (_viewData, _animateViewData) = (viewData, animateViewData);
         ProgressBar.Hide();
-        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, viewData.tieredRewardTheme, _guiId);
+        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
         ProgressGainedText.Text = $"+{viewData.scoreBreakdown.Sum(excludeBonus: true)}";
         BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
         BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
@@ -115,7 +115,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         var passed = _animateViewData.tieredProgressRewardsProgress.CurrentProgression.level > _viewData.tieredProgressRewardsProgress.CurrentProgression.level;
         ProgressBar.Show(
             _animateViewData.tieredProgressRewardsProgress, (passed ? _animateViewData.possibleChestOrDroptableReward : null) ?? _viewData.possibleChestOrDroptableReward,
-            _viewData.tieredRewardTheme, _guiId);
+            _guiId);
     }
 
     public void Hide()

@@ -17,7 +17,7 @@ public sealed class CampaignEventPage : MenuPage
         (Preview, menus =>
         {
             Begin(menus);
-            Tap(menus, "CampaignEvents/Ce_Screen_Preview");
+            Tap("CampaignEvents/Ce_Screen_Preview");
         }),
         (Confirm, menus =>
         {
@@ -66,5 +66,5 @@ public sealed class CampaignEventPage : MenuPage
         menus.viewCommandExecutor.ToCampaignEvent(true);
     }
 
-    private static void Tap(MenuSystems menus, string button) => Engine.SceneObject.FindAll<Engine.Button>().First(it => it.SceneObject.Name == button).Clicked.Send();
+    private static void Tap(string button) => Engine.SceneObject.FindAll<Engine.Button>().First(it => it.SceneObject.Name == button).Clicked.Send();
 }

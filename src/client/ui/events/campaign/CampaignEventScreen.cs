@@ -274,7 +274,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, "CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", Event.GetPointsBonusAmount()));
-        if (progress != null) _progress.Show(progress, next!, Event.TieredRewardTheme()!, GuiId);
+        if (progress != null) _progress.Show(progress, next!, GuiId);
         ShowNextBattle();
     }
 

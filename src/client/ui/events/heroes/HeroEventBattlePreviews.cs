@@ -60,7 +60,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         _lightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", scoreConfig.ScoreForLightningVictory));
         _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", CampaignProgression.MAX_STARS * scoreConfig.ScoreForEachStar));
         foreach (var (i, widget) in _special.Index())
-            if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, "", isLegendary: false);
+            if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, isLegendary: false);
             else widget.Hide();
         LiveEvents.Show(GameMode.LinearHeroEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
         ShowStart(isThere: true, isOnlineOnly);

@@ -133,7 +133,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private void ShowBattleTokens(LiveEventProgressionData liveEvent, bool isActive)
     {
         _lane.SceneObject.SetActive(isActive);
-        _tokens.Init(Event.GetStaminaProgression()!, Player.FeatureUnlocker, TooltipManager!);
+        _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
         _tokens.Show();
         _tokens.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
         _toBattle.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex);

@@ -67,7 +67,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         _milestones.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, 640, new LinearHeroEventTokenWidgetVisuals());
-        _tokens.Init(Tokens, Player.FeatureUnlocker, TooltipManager!);
+        _tokens.Init(Tokens, TooltipManager!);
         _heroes = Fact.Create("people", "text", facts, anchor =>
             LinearHeroEventBattlePreviewPopup.ShowRestrictions(TooltipManager!, Player.UnitProgression, anchor, _deploymentRestrictions, ArrowPosition.Up));
         _refill = LinearHeroEventRefill.Create(Body, Menus, Refresh);

@@ -159,7 +159,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private void ShowTiers(MachinesOfWarEventModuleData module)
     {
         _progress.Show();
-        _tokens.Init(Event.GetStaminaProgression()!, Player.FeatureUnlocker, TooltipManager!);
+        _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
         _tokens.Show();
         _bonus.SceneObject.SetActive(module.ecBonus != null);
         _bonus.Say(false, "UI/MoW_Event_Screen_EcBonusLabel", ("AMOUNT", module.ecBonus?.amount ?? 0));

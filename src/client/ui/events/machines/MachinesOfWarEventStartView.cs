@@ -152,7 +152,6 @@ public sealed class MachineOfWarAbilityLine : Behaviour
 {
     private const float IconSize = 92;
 
-    private MenuSystems _menus = null!;
     private Image _sign = null!;
     private Localize _name = null!, _description = null!;
     private IUnitModel _machine = null!;
@@ -162,7 +161,6 @@ public sealed class MachineOfWarAbilityLine : Behaviour
     {
         var row = Row(parent, 20, "line");
         var it = row.SceneObject.Add<MachineOfWarAbilityLine>();
-        it._menus = menus;
         it._sign = Sign("help", "white", row, IconSize);
         var words = Stack(row, 2).Grow();
         it._name = Text("", "body", words).SceneObject.Add<Localize>();

@@ -36,7 +36,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         it._attack = CostButton.Create("UI/GuildBoss_Attack", "button.primary", row, () => { }).Grow();
         it._attack.Breathe(0.012f);
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
-        it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager, menus.WidgetPool);
+        it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
         it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 300);
         return it;
     }

@@ -203,12 +203,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _guildXp = Fact.Create("grow", "gold", spoils);
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
-        _tokens.Init(Boss.BattleTokens, Menus.Player.FeatureUnlocker, TooltipManager);
+        _tokens.Init(Boss.BattleTokens, TooltipManager);
         _bombs = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossBombWidgetVisuals());
-        _bombs.Init(Boss.BombTokens, Menus.Player.FeatureUnlocker, TooltipManager);
+        _bombs.Init(Boss.BombTokens, TooltipManager);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _buttons = GuildBossAttackButtons.Create(Body, Menus, ShowBomb);
     }
 

@@ -60,7 +60,7 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         Forget();
         (_data = data).Widget = this;
-        Load(data, (widget, unit) => data.HandleOnHeroTapped(widget, unit));
+        Load(data, (widget, unit) => data.HandleOnHeroTapped(unit));
         if (data.Health is var (maximum, remaining)) LoadHealth(maximum, remaining, data.Options.ForceShowAsDead);
         SetSelectionVisibility(data.IsSelectionVisible);
     }

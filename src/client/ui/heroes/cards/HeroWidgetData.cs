@@ -63,7 +63,7 @@ public sealed class HeroWidgetData
         if (updateDeathState) Bound?.LoadDeath(remainingHealth == 0);
     }
 
-    public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => onHeroTapped?.Invoke(this, unit);
+    public void HandleOnHeroTapped(IUnitModel unit) => onHeroTapped?.Invoke(this, unit);
 
     private HeroWidget Bound => Widget == null ? null : Widget;
 }

@@ -199,7 +199,7 @@ public sealed class KalnWidgets : IDisposable
         InstantiateResourceWidget(ResourceCategory.Global, resourceType.ToConfigString(), locator, isTappable: false, owner);
 
     /// <summary>Nothing is filmed: offers show what they hold.</summary>
-    public void InstantiateOfferVideo(string offerVideoId, Transform locator) => locator.SceneObject.SetActive(false);
+    public void InstantiateOfferVideo(Transform locator) => locator.SceneObject.SetActive(false);
 
     // Offers and parts of the shop
 

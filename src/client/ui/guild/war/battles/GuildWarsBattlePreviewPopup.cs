@@ -99,14 +99,14 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         Sign("sword", "enemy+30", attacker, 40);
         _attackerName = Text("", "body", attacker).Grow();
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
-        _liveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+        _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
         _attack.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
         _start.Init(isReady =>
         {
             if (isReady) OnStartBattleButtonClicked();
-        }, FlyoutManager, WidgetPool);
+        }, FlyoutManager);
     }
 
     private bool Fill()
