@@ -52,6 +52,16 @@ public class BattleViewTests
         Assert.Empty(ShownBattle.Check(source, unseen, speed));
     }
 
+    /// <summary>Who rides through shrubs, or is struck again before all answers to the first blow are seen, changes effects faster than they are shown.</summary>
+    [Theory]
+    [InlineData("crevaSorrel", 20, 32, BattleSpeed.Fastest)]
+    [InlineData("echoCatalyst", 12, 4, BattleSpeed.Faster)]
+    public void EffectsAreSeenInTheirOrder(string fighter, int level, int seed, BattleSpeed speed)
+    {
+        MixedBattleSource source = new(level, always: fighter);
+        Assert.Empty(ShownBattle.Check(source, HeadlessBattle.Play(source, seed, verify: false), speed));
+    }
+
     /// <summary>Numbers are filled in while a battle runs, and some abilities then have more to tell.</summary>
     [Fact, Trait("Category", "Slow")]
     public void WhatEnemiesCanDoFitsIntoTheBarWithAllItsNumbers()

@@ -34,7 +34,6 @@ public interface IMessage
 public abstract class AMessage : IMessage
 {
     public const LogLevel DOUBLE_EXECUTION_LOG_LEVEL = LogLevel.Warning;
-    public const LogLevel EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL = LogLevel.Warning;
 
     public GroupMessage? Parent { get; private set; }
 

@@ -44,12 +44,13 @@ public sealed class Effect_Update_GroupHandler(
             finished(message);
             return;
         }
-        if (IsOutOfOrder(step))
+        // Blows on the same unit follow each other faster than it answers: what one has brought comes before what the next takes.
+        foreach (var earlier in GetEarlier(step))
         {
-            KalnViewLogger.Log(
-                "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals,
-                AMessage.EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL, StackDict.New("effectType", effectType, "abilityPath", step.GetAbilityPath()));
+            earlier.SetExecuted();
+            Show(earlier, effectType, GetOrCreateVisuals(step.EntityId, effectType), _ => { });
         }
+        step.SetExecuted();
         Show(step, effectType, GetOrCreateVisuals(step.EntityId, effectType), finished);
     }
 
@@ -57,7 +58,7 @@ public sealed class Effect_Update_GroupHandler(
     {
         visuals.UpdateTarget(step.EntityId);
         var tags = step.Tags;
-        var effectId = Group.EntityId;
+        var effectId = step.Parent!.EntityId;
         var actor = views.GetActor(step.EntityId);
         var tile = views.GetTileView(step.EntityId);
         switch (step.Type)
@@ -126,15 +127,11 @@ public sealed class Effect_Update_GroupHandler(
 
     private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(views)?.UpdateTileEffects();
 
-    /// <summary>Whether an earlier step of the same effect and entity has not been shown yet.</summary>
-    private static bool IsOutOfOrder(StepMessage step)
-    {
-        if (!step.Tags.TryGetValue(TagKey.Effect_Id, out int id)) return false;
-        var first = step.RootParent?.GetStepMessagesRecursively(
-            other => other.EntityId == step.EntityId && (other == step || !other.WasExecuted) && other.Tags.TryGetValue(TagKey.Effect_Id, out int otherId)
-                && otherId == id);
-        return first is { Count: > 0 } && first[0] != step;
-    }
+    /// <summary>Steps of the same effect and entity that have not been shown yet.</summary>
+    private static List<StepMessage> GetEarlier(StepMessage step) =>
+        !step.Tags.TryGetValue(TagKey.Effect_Id, out int id) || step.RootParent is not { } root ? []
+            : [.. root.GetStepMessagesRecursively(other => other == step || !other.WasExecuted && other.EntityId == step.EntityId && other.Parent!.Type == GroupType.Effect_Refresh
+                && other.Tags.TryGetValue(TagKey.Effect_Id, out int otherId) && otherId == id).TakeWhile(other => other != step)];
 
     private ATriggeredEffectVisualsBase GetOrCreateVisuals(EntityId entityId, EffectType effectType)
     {

@@ -156,7 +156,13 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 /// <summary>A handler and its message as one action of a sequence.</summary>
 public sealed class QueueableMessage(IMessageHandler stepHandler, IMessage message) : IQueueableAction
 {
-    public void Start(Action? onActionFinished) => stepHandler.Play(message, _ => onActionFinished?.Invoke());
+    public void Start(Action? onActionFinished)
+    {
+        // Lists are made in advance, and somebody else may have shown it since.
+        if (message.WasExecuted) onActionFinished?.Invoke();
+        else stepHandler.Play(message, _ => onActionFinished?.Invoke());
+    }
+
     public void Abort() => stepHandler.Abort();
 }
 
