@@ -48,7 +48,7 @@ public sealed class ContentTests
                 ("game/units/rules.json", "[4, 10, 18,", "[4, 10, 9,", "units.xpLevels[2]: it is less than the one before"),
                 ("game/units/rules.json", "\"maxRank\": 2,", "\"maxRank\": 0,", "units.heroProgressionSteps[0].maxRank: 'maxRank' must not be 0"),
                 ("game/loot.json", "\"reward\": \"upg1\"", "\"reward\": \"upg\"", "loot.dropTables.upg: it leads back to 'upg'"),
-                ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1", "skorrNpc1TutWarrior:99", "battles.campaigns.Standard[0].battles[0].units[0][0]: it has 30 levels"),
+                ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1", "skorrNpc1TutWarrior:99", "battles.campaigns.Standard[0].battles[0].units[0][0]: it has 50 levels"),
                 ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1\", \"skorrNpc1TutWarrior:1\", \"skorrNpc2TutFlensedOne:1", "skorrNpc1TutWarrior:30\", \"skorrNpc1TutWarrior:30\", \"skorrNpc2TutFlensedOne:30", "battles.campaigns.Standard[0].battles[0].units: the enemies have "),
                 ("game/battles/campaign1.json", "\"gold:110\"", "\"gold 110\"", "battles.campaigns.Standard[0].battles[0].loot.Base[0]: 'gold 110' is no reward such as 'gold:100' or 'upg:2%1/4'"),
                 ("game/battles/campaign1.json", "\"C1_01\"", "\"C1_99\"", "battles.campaigns.Standard[0].battles[0].boardId: there is no board 'C1_99'"),

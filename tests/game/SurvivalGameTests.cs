@@ -42,4 +42,16 @@ public sealed class SurvivalGameTests
         Assert.All(results, result => Assert.True(result.Waves.Beaten >= 2));
         Assert.True(results.Average(result => result.Waves.Beaten) < 9);
     }
+
+    /// <summary>Its first battle costs next to nothing, and nobody walks through all of it without a loss.</summary>
+    [Fact]
+    public void AHeroesRoadIsWonAwake()
+    {
+        EventBattleSource battles = new(20, ["linearHeroDrostan"], PlayerType.HumanAI);
+        List<BattleResult> results = [.. Enumerable.Range(0, battles.Count).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
+        Assert.All(results, result => Assert.Null(result.Failure));
+        Assert.Equal(("player", true), (results[0].Winner, results[0].Fallen.Count <= 2));
+        Assert.True(results.Count(result => result.Winner == "player") >= 4);
+        Assert.True(results.Sum(result => result.Fallen.Count) > 0);
+    }
 }

@@ -9,7 +9,7 @@ namespace KalnCore;
 /// </summary>
 static class UnitShorthands
 {
-    const int EnemyLevels = 30, EnemyGrowth = 5;
+    const int EnemyLevels = 50, EnemyGrowth = 5, AbilityLevels = 30;
     /// <summary>Percent. Against the same power of enemies as their own, players lose a few heroes and win; where it is a toss-up, the enemies should be seen to have more.</summary>
     const int EnemyPower = 144;
     static readonly string[] _chances = ["CritChance", "BlockChance"];
@@ -156,8 +156,8 @@ static class UnitShorthands
     {
         var stats = new JObject();
         foreach (var (name, value) in first) stats[name] = _chances.Contains(name) ? value : Round((int)value!, 100 + EnemyGrowth * level);
-        stats["AbilityLevel"] = level + 1;
-        stats["Rank"] = level / 3;
+        stats["AbilityLevel"] = Math.Min(level + 1, AbilityLevels);
+        stats["Rank"] = Math.Min(level, AbilityLevels - 1) / 3;
         stats["StarLevel"] = 1;
         return stats;
     }

@@ -23,6 +23,7 @@ public sealed class BattlesCommand : Command
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
     [Option("fights the survival battle of the season with the heroes of somebody who has won N battles of the campaigns, and tells how often each wave was beaten", "N", Max = 60)] public int? Survival { get; set; }
+    [Option("fights the battles of hero events, event campaigns, waves, the beach and guild bosses with the heroes of somebody who has won N battles of the campaigns, and tells how often each was won; --only linearHero,boss takes some of them", "N", Max = 115)] public int? Events { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
@@ -34,11 +35,11 @@ public sealed class BattlesCommand : Command
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
-        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes and --survival can be had");
-        if (!Campaign && (Only is not null || Players is not null || Hasty || Waits)) throw new CommandException("--only, --players, --hasty and --waits belong to --campaign");
+        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) + (Events is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes, --survival and --events can be had");
+        if (!Campaign && (Players is not null || Events is null && (Only is not null || Hasty || Waits))) throw new CommandException("--only, --players, --hasty and --waits belong to --campaign");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
-        IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Events is { } victories ? new EventBattleSource(victories, Only?.Split(',') ?? [], Leader) : Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         using var reports = Report is null ? null : new ReportFile(Report);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
@@ -60,6 +61,7 @@ public sealed class BattlesCommand : Command
         if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
         if (source is ContentBattleSource campaigns) TellCampaigns(campaigns, results!);
         if (Survival is not null) TellWaves(results!);
+        if (source is EventBattleSource events) TellEvents(events, results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
@@ -90,13 +92,14 @@ public sealed class BattlesCommand : Command
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
     }
 
+    PlayerType Leader => Hasty ? PlayerType.AI : PlayerType.HumanAI;
+
     ContentBattleSource CreateCampaigns()
     {
-        var leader = Hasty ? PlayerType.AI : PlayerType.HumanAI;
         var numbers = Only?.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList() ?? [];
-        ContentBattleSource source = new() { Only = numbers, Leader = leader };
+        ContentBattleSource source = new() { Only = numbers, Leader = Leader };
         if (!numbers.TrueForAll(number => number >= 1 && number <= source.Count)) throw new CommandException($"--only takes numbers from 1 to {source.Count}");
-        if (Players is not null) source.Players = new(source.Content, Players switch { "new" => true, "keen" => false, _ => throw new CommandException("--players takes new or keen") }, numbers.Count > 0 ? numbers : [.. Enumerable.Range(1, source.Count)], leader);
+        if (Players is not null) source.Players = new(source.Content, Players switch { "new" => true, "keen" => false, _ => throw new CommandException("--players takes new or keen") }, numbers.Count > 0 ? numbers : [.. Enumerable.Range(1, source.Count)], Leader);
         return source;
     }
 
@@ -143,6 +146,19 @@ public sealed class BattlesCommand : Command
         for (var wave = 1; wave <= results.Max(result => result.Waves.Beaten); wave++)
             Console.WriteLine($"{wave,3} waves beaten in {100.0 * results.Count(result => result.Waves.Beaten >= wave) / results.Length,4:0} of 100");
         Console.WriteLine($"score {results.Average(result => result.Waves.Score):0} on average, {results.Max(result => result.Waves.Score)} at most");
+    }
+
+    static void TellEvents(EventBattleSource events, BattleResult[] results)
+    {
+        Console.WriteLine("battle                                    won of 100  heroes lost  rounds       powers  enemies beaten  damage");
+        foreach (var battle in results.GroupBy(result => events.Of(result.Seed)).OrderBy(battle => battle.Key.Name, StringComparer.Ordinal))
+        {
+            var (name, configuration, own, wanted) = battle.Key;
+            // A boss counts alone.
+            var damage = battle.Average(result => result.Wounds.Dealt.Where(kind => configuration.BossUnit is not { } boss || kind.Key == boss.UnitId).Sum(kind => kind.Value));
+            Console.WriteLine($"{name,-42}{100.0 * battle.Count(result => result.Winner == "player") / battle.Count(),10:0}{battle.Average(result => result.Fallen.Count),13:0.0}{battle.Average(result => result.Turns) / 2,8:0.0}{own,7} : {battle.Key.EnemyPower,-5}"
+                + $"{battle.Average(result => result.Wounds.Beaten.Count),10:0.0} of {battle.Key.Enemies.Count,-2}{damage,10:0}{(wanted > 0 ? $" of {wanted}" : "")}");
+        }
     }
 
     static void TellChances(List<Chances> battles)

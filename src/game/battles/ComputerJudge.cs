@@ -39,6 +39,9 @@ public sealed class Wounds
 
     /// <summary>In which round each enemy fell, and whether without having hurt anybody.</summary>
     public readonly Dictionary<EntityId, (int Round, bool IsUnused)> Beaten = [];
+
+    /// <summary>What they took from each kind of enemy.</summary>
+    public readonly Dictionary<string, int> Dealt = [];
 }
 
 /// <summary>Hears what enemies do to the first side.</summary>
@@ -53,6 +56,8 @@ public sealed class WoundsListener(IMatchState state, Wounds wounds) : IStreamLi
         var round = state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) / 2 + 1;
         if (unit.GetCurrentOwnerEntityId() != state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id)
         {
+            var kind = UnitNamingConventions.GetUnitIdWithoutLevel(unit.GetUnitId());
+            wounds.Dealt[kind] = wounds.Dealt.GetValueOrDefault(kind) + tags.GetValueOrDefault(TagKey.Amount);
             if (unit.GetStat(StatType.Health, StatPart.Current) <= 0 && !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject()) wounds.Beaten.TryAdd(entityId, (round, !wounds.By.Contains(entityId)));
             return;
         }

@@ -12,14 +12,19 @@ public sealed class BattleOdds
     public double EvenRatio;
     public double Rounds, Kills, RangedKills, Abilities, Healing;
     public int Enemies, EnemyPower, Heroes;
+    /// <summary>Changes with the battle and its enemies.</summary>
+    public string Version = "";
 }
 
-/// <summary>All battles' odds. They are learned once and kept until units, abilities or battles change.</summary>
+/// <summary>All battles' odds. They are learned once and kept until abilities, heroes or the battle itself change.</summary>
 public sealed class OddsTable
 {
     /// <summary>Of each battle at each strength: enough to know it well, or roughly.</summary>
     const int ManySamples = 6, FewSamples = 2;
-    static readonly double[] _strengths = [0.5, 0.7, 0.85, 1, 1.15, 1.35];
+    /// <summary>Levels of heroes, as parts of the one at which a battle should be even.</summary>
+    static readonly double[] _strengths = [0.6, 0.75, 0.9, 1, 1.15, 1.3];
+    const double UsualRatio = 0.7;
+    const int MostLevels = 30;
 
     public string Version = "";
     /// <summary>How fast the odds change with the power.</summary>
@@ -44,16 +49,24 @@ public sealed class OddsTable
     public static OddsTable Get(GameContent content, string file, int threads, bool isRough = false)
     {
         var battles = new ContentBattles(content);
-        string version = Hash(JsonConvert.SerializeObject((object[])
+        var units = content.Config.units;
+        string version = Hash((object[])[units.abilities, units.lineup.Select(hero => (hero.Key, hero.Value.stats, hero.Value.weapons, hero.Value.activeAbilities, hero.Value.passiveAbilities))]);
+        var versions = battles.Campaign.Select(battle => Hash((object?[])
         [
-            battles.Campaign.Select(battle => (battle.boardId, battle.spawnpoints, battle.spawnPointsSet, battle.units)), content.Config.units.npc, content.Config.units.abilities,
-            content.Config.units.lineup.Select(hero => (hero.Key, hero.Value.stats, hero.Value.weapons, hero.Value.activeAbilities, hero.Value.passiveAbilities)),
-        ]));
-        if (File.Exists(file) && JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) is { } known && known.Version == version) return known;
+            battle.boardId, battle.spawnpoints, battle.spawnPointsSet, battle.units, battle.boss,
+            battle.units.SelectMany(side => side).Select(unit => units.npc.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unit))),
+        ])).ToList();
+        var known = File.Exists(file) ? JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) : null;
+        if (known?.Version != version) known = null;
+        // A battle that was changed says nothing new about the others.
+        var odds = versions.ConvertAll(version => known?.Battles.Find(battle => battle.Version == version));
+        int[] changed = [.. Enumerable.Range(0, versions.Count).Where(battle => odds[battle] is null)];
+        if (known is not null && changed.Length == 0 && known.Battles.Count == versions.Count) return known;
         var samples = isRough ? FewSamples : ManySamples;
-        Console.Error.WriteLine($"learning how battles go, from {battles.Campaign.Count * samples * _strengths.Length} of them");
-        var table = Learn(battles, threads, samples);
-        table.Version = version;
+        Console.Error.WriteLine($"learning how battles go, from {changed.Length * samples * _strengths.Length} of them");
+        var table = Learn(battles, changed, threads, samples, known);
+        for (var i = 0; i < changed.Length; i++) (odds[changed[i]] = table.Battles[i]).Version = versions[changed[i]];
+        (table.Version, table.Battles) = (version, odds.ConvertAll(battle => battle!));
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, JsonConvert.SerializeObject(table, Formatting.Indented));
         return table;
@@ -71,37 +84,55 @@ public sealed class OddsTable
         };
     }
 
-    static string Hash(string text) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
+    static string Hash(object what) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(what))));
 
     sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
 
-    static OddsTable Learn(ContentBattles battles, int threads, int perStrength)
+    /// <param name="numbers">The battles to fight, counted from 0.</param>
+    /// <param name="known">What others have taught about the rest of the table.</param>
+    static OddsTable Learn(ContentBattles battles, int[] numbers, int threads, int perStrength, OddsTable? known)
     {
         List<Sample> samples = [];
-        int next = -1, count = battles.Campaign.Count * perStrength * _strengths.Length;
+        int next = -1, count = numbers.Length * perStrength * _strengths.Length;
+        var levels = numbers.Select(battle => new Lazy<int>(() => FindLevel(battles, battle))).ToList();
         var workers = Enumerable.Range(0, threads).Select(_ => new Thread(() =>
         {
             while (Interlocked.Increment(ref next) is var i && i < count)
             {
-                if (Play(battles, i / (perStrength * _strengths.Length), _strengths[i % _strengths.Length], i) is not { } sample) continue;
+                var place = i / (perStrength * _strengths.Length);
+                var level = Math.Clamp((int)Math.Round(levels[place].Value * _strengths[i % _strengths.Length]), 1, MostLevels);
+                if (Play(battles, numbers[place], level, i) is not { } sample) continue;
                 lock (samples) samples.Add(sample);
             }
         }, 16 << 20)).ToList();
         workers.ForEach(worker => worker.Start());
         workers.ForEach(worker => worker.Join());
-        return Fit([.. samples.OrderBy(sample => sample.Battle)], battles.Campaign.Count);
+        return Fit([.. samples.OrderBy(sample => sample.Battle)], numbers, known);
     }
 
-    static Sample? Play(ContentBattles battles, int battle, double strength, int seed)
+    /// <param name="level">Of the heroes.</param>
+    static (BattleConfiguration Battle, int Power, int EnemyPower) Create(ContentBattles battles, int battle, int level)
     {
-        var (heroes, upgrades, _) = battles.GetExpectedHeroes(battle + 1);
         int places = battles.Campaign[battle].spawnpoints;
-        var level = Math.Max(1, (int)Math.Round(strength * (heroes[0].Split(':') is [_, var own] ? int.Parse(own) : 1)));
-        var configuration = battles.CreateCampaignBattle(
-            battle + 1, heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}"), PlayerType.AI, Math.Min((int)Math.Round(strength * upgrades), 47));
+        var heroes = battles.GetExpectedHeroes(battle + 1).Heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}");
+        // Somebody of level 3 has had 6 upgrades, and 6 more with each third level after it.
+        var configuration = battles.CreateCampaignBattle(battle + 1, heroes, PlayerType.AI, Math.Min(level * 2 - 1, 47));
         int Power(bool own) => configuration.PredefinedUnits.Where(entry => configuration.Player.Players[entry.Id].TeamId == TeamId.Team1_Default == own)
             .Sum(entry => entry.Units.Sum(unit => configuration.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
-        var (power, enemyPower) = (Power(true), Power(false));
+        return (configuration, Power(true), Power(false));
+    }
+
+    /// <summary>The level at which heroes have a chance, as far as their power tells.</summary>
+    static int FindLevel(ContentBattles battles, int battle)
+    {
+        for (var level = 1; level < MostLevels; level++)
+            if (Create(battles, battle, level) is var (_, own, enemy) && own > enemy * UsualRatio) return level;
+        return MostLevels;
+    }
+
+    static Sample? Play(ContentBattles battles, int battle, int level, int seed)
+    {
+        var (configuration, power, enemyPower) = Create(battles, battle, level);
         try
         {
             KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
@@ -123,7 +154,7 @@ public sealed class OddsTable
             int ranged = statistics.GetAmountOfUnitsDefeatedByRangedAttacks();
             return new(
                 battle, power, enemyPower, won, (Turns() + 1) / 2, statistics.GetAmountOfMainUnitsDeadOfPlayer(), statistics.GetAmountOfUnitsDefeatedByUnitsAndMachines((List<IUnitFilter>)[]), ranged,
-                statistics.GetAmountOfAbilitiesUsedByUnitsAndMachines([]), statistics.GetTotalAmountUnitsGotHealed(), battles.Campaign[battle].units.Sum(units => units.Count), places);
+                statistics.GetAmountOfAbilitiesUsedByUnitsAndMachines([]), statistics.GetTotalAmountUnitsGotHealed(), battles.Campaign[battle].units.Sum(units => units.Count), battles.Campaign[battle].spawnpoints);
         }
         catch (Exception e) when (e is InvalidOperationException or NullReferenceException or ArgumentException or KeyNotFoundException)
         {
@@ -133,18 +164,18 @@ public sealed class OddsTable
     }
 
     /// <summary>One slope for all battles, and for each the power at which it is even; few samples pull towards the average battle.</summary>
-    static OddsTable Fit(List<Sample> samples, int count)
+    static OddsTable Fit(List<Sample> samples, int[] numbers, OddsTable? known)
     {
-        var groups = Enumerable.Range(0, count).Select(battle => samples.FindAll(sample => sample.Battle == battle)).ToList();
-        var (slope, evens, best) = (1.0, new double[count], double.MinValue);
-        for (double k = 2; k <= 20; k += 0.5)
+        var groups = numbers.Select(battle => samples.FindAll(sample => sample.Battle == battle)).ToList();
+        var (slope, evens, best) = (1.0, new double[numbers.Length], double.MinValue);
+        for (double k = known?.Slope ?? 2; k <= (known?.Slope ?? 20); k += 0.5)
         {
             var found = groups.ConvertAll(group => Enumerable.Range(-30, 61).Select(i => i * 0.05).Select(even => (even, Likelihood: Likelihood(group, k, even))).MaxBy(entry => entry.Likelihood));
             if (found.Sum(entry => entry.Likelihood) is var sum && sum <= best) continue;
             (slope, evens, best) = (k, [.. found.Select(entry => entry.even)], sum);
         }
         OddsTable table = new() { Slope = slope };
-        for (int battle = 0; battle < count; battle++)
+        for (int battle = 0; battle < numbers.Length; battle++)
         {
             var won = groups[battle].FindAll(sample => sample.Won) is { Count: > 0 } victories ? victories : groups[battle];
             table.Battles.Add(new()
@@ -154,7 +185,12 @@ public sealed class OddsTable
                 Abilities = won.Average(sample => sample.Abilities), Healing = won.Average(sample => sample.Healing),
             });
         }
-        var margins = samples.Where(sample => sample.Won).ToLookup(sample => Bin(table.Margin(sample.Battle, sample.Power)));
+        if (known is not null)
+        {
+            table.Losses = known.Losses;
+            return table;
+        }
+        var margins = samples.Where(sample => sample.Won).ToLookup(sample => Bin(table.Margin(Array.IndexOf(numbers, sample.Battle), sample.Power)));
         for (int bin = 0; bin <= 6; bin++)
         {
             var victories = margins[bin].ToList();

@@ -86,7 +86,7 @@ public sealed class EconomyCommand : Command
         Console.WriteLine($"fights {Mean(p => p.Fights):0}, won {Mean(p => p.Victories):0}, raids {Mean(p => p.Raids):0}, summons {Mean(p => p.Summons):0}; played {Mean(p => p.MinutesPlayed):0} minutes, {Mean(p => p.MinutesWithoutEnergy):0} more without energy; "
             + $"energy left after a visit {100 * Mean(p => p.EnergyLeft.Average()):0} %");
         Console.WriteLine($"fights that improved nobody: {100 * Mean(p => p.FightsWithoutGain) / Mean(p => p.Fights):0} %, in the first hour {Mean(p => p.GainlessInFirstHour):0.0} of {Mean(p => p.FightsInFirstHour):0}; "
-            + $"days without an improvement {Mean(p => p.Days.Count(day => day.Steps == 0)):0.0}, without a new victory or star {Mean(p => p.Days.Count(day => day.StarsToday == 0 && day.CampaignStars < battles * 3)):0.0}, at most {Mean(p => LongestRow(p, battles * 3)):0.0} in a row");
+            + $"days without an improvement {Mean(p => p.Days.Count(day => day.Steps == 0)):0.0}, without a new victory, star or hero " + string.Join(" / ", players.Select(Quiet)));
         Console.WriteLine("minutes until: " + string.Join(", ", players.SelectMany(p => p.Firsts.Keys).Distinct()
             .Select(what => (what, Minutes: players.Where(p => p.Firsts.ContainsKey(what)).Average(p => p.Firsts[what]))).OrderBy(first => first.Minutes).Select(first => $"{first.what} {first.Minutes:0}")));
         Console.WriteLine("held at the end: " + string.Join(", ", players.SelectMany(p => p.Days[^1].Holdings.Keys).Distinct().Order().Select(name => $"{name} {Mean(p => p.Days[^1].Holdings.GetValueOrDefault(name)):0}")));
@@ -104,11 +104,10 @@ public sealed class EconomyCommand : Command
                 .Select(name => $"{name} {Mean(p => p.Ledger.GetValueOrDefault(source)?.GetValueOrDefault(name) ?? 0):0.#}")));
     }
 
-    /// <summary>Of days without a new star.</summary>
-    static int LongestRow(EconomyPlayer player, int allStars)
+    /// <summary>The days that brought nothing new to tell of.</summary>
+    static string Quiet(EconomyPlayer player)
     {
-        int longest = 0, row = 0;
-        foreach (var day in player.Days) longest = Math.Max(longest, row = day.StarsToday > 0 || day.CampaignStars >= allStars ? 0 : row + 1);
-        return longest;
+        var days = player.Days.Where((day, i) => day.StarsToday == 0 && (i == 0 || day.Heroes == player.Days[i - 1].Heroes)).Select(day => day.Day).ToList();
+        return $"{days.Count} ({string.Join(' ', days)})";
     }
 }

@@ -264,7 +264,7 @@ public sealed class EconomyPlayer
         var safe = open.FindAll(battle => Chance(battle) > 0.8);
         if (fresh.Count + stars.Count == 0) FindNeeds();
         int chosen = fresh.Count > 0 ? fresh.OrderByDescending(battle => Math.Min(Chance(battle), 0.7)).ThenBy(battle => battle).First()
-            : stars.Count > 0 ? stars[0]
+            : stars.Count > 0 ? stars.MaxBy(Margin)
             : safe.Count > 0 ? safe.MaxBy(RaidValue)
             : open.MaxBy(Chance);
         if (fresh.Count > 0 && chosen + 1 == StopsBefore) HasStopped = true;

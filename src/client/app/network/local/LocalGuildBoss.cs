@@ -34,6 +34,16 @@ internal sealed class HuntMemory
 /// <summary>The bosses of the guild, without a server: other members strike all day long, and what the player does adds to it.</summary>
 public sealed class LocalGuildBoss : ILocalFeature
 {
+    /// <summary>So many times its own health has to be taken from a boss before it falls, and from those who guard it.</summary>
+    private const int Toughness = 25, GuardToughness = 6;
+
+    /// <summary>That of a unit that a whole guild has to beat.</summary>
+    public static int GetHealth(GameConfigDto config, GuildBossEncounterConfigDto encounter)
+    {
+        var own = config.units.npc.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId))?.stats.ElementAtOrDefault((int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId ?? "") - 1)?.Health ?? 0;
+        return Math.Max(1, own * (encounter.guildBossEncounterType == GuildBossEncounterType.Boss ? Toughness : GuardToughness));
+    }
+
     public IReadOnlyList<string> Events =>
         ["COMPLETE_GUILD_BOSS_LOCATION", "GUILD_BOSS_BOMB_USAGE", "GET_GUILD_BOSS_CONTRIBUTIONS", "GET_GUILD_SEASON_LEADERBOARD", "CLAIM_GUILD_BOSS_REWARD", "CLAIM_GUILD_SEASON_END_REWARD"];
 
@@ -93,8 +103,6 @@ public sealed class LocalGuildBoss : ILocalFeature
 /// <summary>The season of one guild.</summary>
 internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemory memory)
 {
-    /// <summary>So many times its own health has to be taken from a boss before it falls, and from those who guard it.</summary>
-    private const int Toughness = 25, GuardToughness = 6;
     /// <summary>What a full guild takes from a boss in an hour.</summary>
     private const double ShareOfHour = 0.02;
     private const int FullGuild = 20, MostFallen = 4, MostToldAlone = 3;
@@ -142,11 +150,12 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private void BeginSet() => memory.encounters = SetConfig?.encounters?.ConvertAll(encounter =>
     {
-        var (id, level) = (UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId), (int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId ?? ""));
-        var isBoss = encounter.guildBossEncounterType == GuildBossEncounterType.Boss;
-        var own = context.Config.units.npc.GetValueOrDefault(id)?.stats.ElementAtOrDefault(level - 1)?.Health ?? 0;
-        var health = Math.Max(1, own * (isBoss ? Toughness : GuardToughness));
-        return new GuildBossEncounterDto { type = encounter.guildBossEncounterType, encounterId = encounter.encounterIndex.GetIntValue(), levelId = encounter.unitId, enemyHp = health, enemyHpLeft = health, enemyLevel = level, battleContributions = [] };
+        var health = LocalGuildBoss.GetHealth(context.Config, encounter);
+        return new GuildBossEncounterDto
+        {
+            type = encounter.guildBossEncounterType, encounterId = encounter.encounterIndex.GetIntValue(), levelId = encounter.unitId, enemyHp = health, enemyHpLeft = health,
+            enemyLevel = (int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId ?? ""), battleContributions = [],
+        };
     }) ?? [];
 
     // Deeds
