@@ -90,7 +90,7 @@ public static class EffectArt
         ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold), ("Cold", Element.Cold), ("Snow", Element.Cold),
         ("Toxic", Element.Toxic), ("Contaminat", Element.Toxic), ("Dark", Element.Psychic), ("Vine", Element.Nature), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
         ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Flux", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
-        ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature), ("Rage", Element.Fire), ("Fury", Element.Fire), ("Wrath", Element.Blood), ("Hate", Element.Blood), ("Aggression", Element.Blood),
+        ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature), ("Toxin", Element.Toxic), ("Rage", Element.Fire), ("Fury", Element.Fire), ("Wrath", Element.Blood), ("Hate", Element.Blood), ("Aggression", Element.Blood),
     ];
 
     /// <summary>What an element is made of: its sparks, its matter, whether that rises (-1) or falls (1), and its smoke.</summary>

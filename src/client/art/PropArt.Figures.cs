@@ -273,13 +273,13 @@ public static partial class PropArt
                 s.Ball(dark, new(0, 1.95f, 0), 0.2f, 0.26f, 0.2f, 8);
                 return true;
             case "muscle":
-                // An arm that is bent to show it. The fist and the bulge are larger than life, or it would be a boot.
-                s.Limb(body, new(-1.7f, -0.95f, 0), new(0.7f, -1.25f, 0), 0.55f, 0.5f);
-                s.Ball(pale, new(-0.55f, -0.25f, 0.1f), 1, 0.9f, 0.55f, 12);
-                s.Limb(body, new(0.95f, -1.2f, 0), new(1.05f, 0.6f, 0), 0.5f, 0.36f);
-                s.Block(ink, new(1, 0.42f, 0), 1.1f, 0.24f, 0.75f, 0.06f);
-                s.Block(body, new(0.7f, 0.6f, 0.05f), 1.6f, 1.3f, 0.85f, 0.3f);
-                for (var i = 0; i < 3; i++) s.Limb(ink, new(-0.1f, 0.95f + i * 0.3f, 0.5f), new(0.65f, 0.95f + i * 0.3f, 0.52f), 0.07f, 0.05f, 6);
+                // An arm that is bent to show it. The bulge stands high and the fist higher, or it would be a boot.
+                s.Limb(body, new(-1.6f, -1.35f, 0), new(0.6f, -1.3f, 0), 0.42f, 0.42f);
+                s.Ball(pale, new(-0.45f, -0.7f, 0.1f), 0.82f, 0.72f, 0.5f, 12);
+                s.Limb(body, new(0.85f, -1.3f, 0), new(0.7f, 0.85f, 0), 0.46f, 0.28f);
+                s.Block(ink, new(0.62f, 0.68f, 0), 0.85f, 0.2f, 0.65f, 0.05f);
+                s.Block(body, new(0.45f, 0.85f, 0.05f), 1.35f, 1.1f, 0.8f, 0.28f);
+                for (var i = 0; i < 3; i++) s.Limb(ink, new(-0.22f, 1.14f + i * 0.26f, 0.46f), new(0.4f, 1.14f + i * 0.26f, 0.48f), 0.06f, 0.05f, 6);
                 return true;
             case "hat":
                 // A witch's.

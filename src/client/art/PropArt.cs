@@ -18,7 +18,7 @@ public static partial class PropArt
         ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly VulnerableToMelee BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
         ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
-        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
+        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
         ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"), ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
         ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged LordOfTheHost"), ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
@@ -170,8 +170,8 @@ public static partial class PropArt
                 break;
             case "claw":
                 for (var i = -1; i <= 1; i++)
-                    s.Horn(i == 0 ? pale : body, 0.32f, 0.03f, new(i * 0.6f, -1.2f, 0), new(i * 0.78f - 0.1f, -0.3f, -0.1f), new(i * 0.76f - 0.06f, 0.6f, 0), new(i * 0.6f + 0.22f, 1.5f - MathF.Abs(i) * 0.25f, 0.25f));
-                s.Ball(dark, new(0, -1.3f, 0), 0.95f, 0.4f, 0.45f);
+                    s.Horn(i == 0 ? pale : body, 0.3f, 0.03f, new(i * 0.5f, -1.25f, 0), new(i * 1.05f - 0.1f, -0.35f, -0.1f), new(i * 1.2f - 0.06f, 0.6f, 0), new(i * 0.95f + 0.25f, 1.75f - MathF.Abs(i) * 0.3f, 0.25f));
+                s.Ball(dark, new(0, -1.35f, 0), 0.75f, 0.36f, 0.45f);
                 break;
             case "jaw":
                 // One half: the other one comes from the opposite side.
@@ -305,12 +305,15 @@ public static partial class PropArt
                 foreach (var y in new[] { -1.7f, 1.35f }) s.Block(dark, new(0, y, 0), 2.3f, 0.32f, 1, 0.08f);
                 break;
             case "jester":
-                foreach (var (x, y, bend, paint) in new[] { (-1.5f, 0.05f, 1.3f, body), (1.5f, 0.05f, 1.3f, pale), (0f, 1.55f, 0.9f, dark) })
+                // His cap, with a bell on each of its horns.
+                foreach (var (side, paint) in new[] { (-1f, body), (1f, pale) })
                 {
-                    s.Horn(paint, 0.62f, 0.1f, new(x * 0.25f, -0.75f, 0), new(x * 0.55f, bend * 0.75f, 0), new(x, y + 0.25f, 0), new(x * 1.15f, y - 0.2f, 0));
-                    s.Ball(ink, new(x * 1.15f, y - 0.25f, 0), 0.24f, 0.24f, 0.24f, 8);
+                    s.Horn(paint, 0.55f, 0.12f, new(side * 0.35f, -0.7f, 0), new(side * 0.75f, 0.45f, 0), new(side * 1.3f, 0.85f, 0), new(side * 1.75f, 0.2f, 0));
+                    s.Ball(dark, new(side * 1.78f, -0.1f, 0), 0.28f, 0.28f, 0.28f, 8);
                 }
-                s.Block(ink, new(0, -1.25f, 0), 1.75f, 0.4f, 0.95f, 0.1f);
+                s.Horn(dark, 0.5f, 0.12f, new(0, -0.6f, 0.1f), new(0, 0.75f, 0.1f), new(0.1f, 1.5f, 0.1f));
+                s.Ball(pale, new(0.12f, 1.75f, 0.1f), 0.28f, 0.28f, 0.28f, 8);
+                s.Block(ink, new(0, -1.25f, 0), 1.7f, 0.42f, 0.95f, 0.1f);
                 break;
             case "halves":
                 s.Both(side =>

@@ -81,7 +81,7 @@ public sealed class AbilityCommand : WindowCommand
             if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
             try
             {
-                if (IsEffect(name, out var effect)) Ability = FindCause(effect).Ability;
+                if (IsEffect(name, out var effect) && !rows.Exists(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) Ability = FindCause(effect).Ability;
                 row = Crowd || Far || Played || Turn > 1 || Tiles > 1 || Ground is not null || Board is not null ? null
                     : rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
                 if (row is null) FindOwner();

@@ -31,17 +31,24 @@ public sealed class InescapableAccuracyVisuals() : StyledPassiveVisuals(Element.
 }
 
 public sealed class DevourVisuals() : StyledPassiveVisuals(Element.Blood, "jaw");
+/// <summary>Whoever stays where he is hardens.</summary>
+public sealed class HoldTheLineVisuals() : StyledPassiveVisuals(Element.Steel, "shield")
+{
+    protected override bool IsAlwaysSeen => GetRemainingArmorChangingUnits().Count > 0;
+}
+
 /// <summary>A blow, and he gives way.</summary>
+[Shows(EffectType.FearOfDeath_Move)]
 public sealed class FearOfDeathVisuals() : StyledPassiveVisuals(Element.Psychic, "despair")
 {
     protected override string Sign => Thing;
-    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
+    protected override bool IsAlwaysSeen => GetStepMessagesRecursively(StepType.ChangePosition).Count > 0;
 }
 
 /// <summary>Nobody told him to go.</summary>
 public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "boot")
 {
-    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
+    protected override bool IsAlwaysSeen => GetStepMessagesRecursively(StepType.ChangePosition).Count > 0;
 }
 public sealed class IgnivaneVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
 public sealed class LordOfTheHostVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
