@@ -377,7 +377,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     (Vector2 Top, float Height) Corner(int place)
     {
         if (GlyphAt(place) is { } next)
-            return (new(next.Min.X, next.Max.Y), next.Max.Y - next.Min.Y);
+            return (new(Sides(next).Start, next.Max.Y), next.Max.Y - next.Min.Y);
         var rect = label!.RectTransform.Rect;
         if (label.Glyphs.Count == 0)
         {
@@ -385,8 +385,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             return (new(rect.X + rect.Width * column, rect.Max.Y - (rect.Height - line) * row), line);
         }
         var last = label.Glyphs[^1];
-        return last.Text == "\n" ? (new(rect.X, last.Min.Y), last.Max.Y - last.Min.Y) : (last.Max, last.Max.Y - last.Min.Y);
+        return last.Text == "\n" ? (new(rect.X, last.Min.Y), last.Max.Y - last.Min.Y) : (new(Sides(last).End, last.Max.Y), last.Max.Y - last.Min.Y);
     }
+
+    /// <summary>Where one begins to read a letter, and where the next one follows.</summary>
+    static (float Start, float End) Sides(TextSpan glyph) => glyph.Text.Length > 0 && Writing.IsBackwards(glyph.Text[0]) ? (glyph.Max.X, glyph.Min.X) : (glyph.Min.X, glyph.Max.X);
 
     int At(PointerEvent e) => label != null && label.RectTransform.ScreenToLocal(e.Position, e.Camera, out var at) ? Nearest(at) : text.Length;
 
@@ -405,10 +408,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         foreach (var glyph in label!.Glyphs)
         {
             float line = MathF.Max(0, MathF.Max(glyph.Min.Y - at.Y, at.Y - glyph.Max.Y));
-            Try(place, line, glyph.Min.X);
+            Try(place, line, Sides(glyph).Start);
             place += Math.Max(1, glyph.Text.Length);
             if (glyph.Text != "\n")
-                Try(place, line, glyph.Max.X);
+                Try(place, line, Sides(glyph).End);
         }
         return Math.Min(best, text.Length);
 

@@ -152,6 +152,19 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((false, "abc<b>", 6), (field.Focused, field.Label.Text, field.Label.Glyphs.Count));
     }
 
+    [Theory]
+    [InlineData("abcd", 0, 4)]
+    [InlineData("שלום", 4, 0)]
+    public void ATapSetsTheCaretWhereOneReads(string text, int left, int right)
+    {
+        var field = Field([]);
+        field.SetSilently(text);
+        EventRouter.TapAt(new(11, 100));
+        Assert.Equal(left, field.Caret);
+        EventRouter.TapAt(new(185, 100));
+        Assert.Equal(right, field.Caret);
+    }
+
     [Fact]
     public void AnInputFieldEditsWhatIsSelected()
     {
