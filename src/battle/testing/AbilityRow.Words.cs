@@ -125,6 +125,7 @@ public sealed partial class AbilityRow
             [var who, "recovers"] => new() { Type = TestBattleActionType.ResetAbility, UnitAt = PlaceOf(who) },
             [var who, "serves", var whom] => new() { Type = TestBattleActionType.SetParent, UnitAt = PlaceOf(who), To = PlaceOf(whom) },
             [var who, "brings", var unit, var where] => new() { Type = TestBattleActionType.Summon, From = PlaceOf(who), UnitId = unit == "kin" ? User.UnitId : unit, To = PlaceOf(where) },
+            [UserName, "gets", var effect, var turns] when User.IsMachine => new() { Type = TestBattleActionType.AddMachineEffect, Effect = Enum.Parse<EffectType>(effect), Amount = Number(turns) },
             [var who, "gets", var effect, var turns] => new() { Type = TestBattleActionType.AddUnitEffect, To = PlaceOf(who), Effect = Enum.Parse<EffectType>(effect), Amount = Number(turns) },
             [var who, var change] when change.Split('=') is [var stat, var value] => new() { Type = TestBattleActionType.SetStat, UnitAt = PlaceOf(who), Stat = Enum.Parse<StatType>(stat), Amount = Number(value) },
             [var effect, var where] => new() { Type = TestBattleActionType.AddTileEffect, TileEffect = Enum.Parse<EffectType>(effect), To = PlaceOf(where) },
@@ -138,8 +139,8 @@ public sealed partial class AbilityRow
 
         TestBattleAction Use(ActiveAbilityType ability, string who, string whom) => new()
         {
-            Type = who == UserName && User.IsMachine ? TestBattleActionType.MachineAbility : TestBattleActionType.Ability, Ability = ability,
-            From = who == UserName && User.IsMachine ? null : PlaceOf(who), To = PlaceOf(whom),
+            Type = who != UserName || !User.IsMachine ? TestBattleActionType.Ability : whom == "machine" ? TestBattleActionType.MachineOnMachineAbility : TestBattleActionType.MachineAbility, Ability = ability,
+            From = who == UserName && User.IsMachine ? null : PlaceOf(who), To = whom == "machine" ? null : PlaceOf(whom),
         };
     }
 

@@ -150,6 +150,9 @@ public enum TestBattleActionType
 {
     Move = 0, Attack = 1, Wait = 2, Ability = 6, SkipTurn = 7, SetHealth = 8, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16,
     MachineAbility = 19,
+    /// <summary>Aimed at the other player's machine.</summary>
+    MachineOnMachineAbility = 20,
+    AddMachineEffect = 21,
     /// <summary>Pushes a unit to another tile.</summary>
     Displace = 22,
 }

@@ -173,6 +173,13 @@ public sealed class TestBattle(KalnRunner runner)
             case TestBattleActionType.MachineAbility:
                 Use(MachineOf(State.GetCurrentPlayer()), action.To!, action.Ability);
                 return true;
+            case TestBattleActionType.MachineOnMachineAbility:
+                var target = MachineOf(State.GetPlayer(State.GetCurrentPlayerId() == _first ? _second : _first));
+                Apply(new ActiveAbilityMessage(MachineOf(State.GetCurrentPlayer()).Id, target.Id, action.Ability, skipFlags: false));
+                return true;
+            case TestBattleActionType.AddMachineEffect:
+                Apply(new AddTileEffectMessage(MachineOf(State.GetCurrentPlayer()).Id, action.Effect, action.Amount));
+                return true;
             case TestBattleActionType.SkipTurn:
                 Apply(new EndTurnMessage());
                 return true;
