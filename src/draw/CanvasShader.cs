@@ -64,7 +64,8 @@ static class CanvasShader
     /// <summary>A material that shows what none shows.</summary>
     public static bool IsUsual(Engine.Material material) => material.Values.Count == 0 && material.Shader.Name == "UI/Default";
 
-    /// <summary>Colours leave the shaders multiplied by their alpha. Those of a texture that a camera has drawn are so already. Box holds the corners of the graphic as the screen's cube has them; a pixel is so many units of the world.</summary>
+    /// <summary>Colours leave the shaders multiplied by their alpha. Those of a texture that a camera has drawn are so already. Box holds the corners of the graphic as the screen's cube has them; a pixel is so many
+    /// units of the world.</summary>
     public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit, bool layer)
     {
         Shaders.Set(material is null ? plain : rich, "uLayer", layer ? 1f : 0f);

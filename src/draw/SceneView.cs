@@ -744,7 +744,8 @@ sealed unsafe class SceneView
             var texture = Value<Texture?>(item, picture, null);
             var shade = Value(item, tint, Engine.Color.White);
             quads.Take(item.Material.Window(picture), shade.WithAlpha(shade.A * Value(item, alpha, 1f)));
-            if (runs.Count == first || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow))) runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
+            if (runs.Count == first || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow)))
+                runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
             else runs[^1] = last with { End = i + 1 };
             source.Fill(quads, from, texture is not null);
         }

@@ -19,7 +19,8 @@ struct Point
     public static Point Mix(in Point a, in Point b, float t)
     {
         static Vector4 Open(uint c) => new Vector4(c & 255, c >> 8 & 255, c >> 16 & 255, c >> 24) / 255;
-        return new() { At = Vector4.Lerp(a.At, b.At, t), Uv = Vector2.Lerp(a.Uv, b.Uv, t), Uv2 = Vector2.Lerp(a.Uv2, b.Uv2, t), Color = a.Color == b.Color ? a.Color : Pack(Vector4.Lerp(Open(a.Color), Open(b.Color), t)) };
+        return new() { At = Vector4.Lerp(a.At, b.At, t), Uv = Vector2.Lerp(a.Uv, b.Uv, t), Uv2 = Vector2.Lerp(a.Uv2, b.Uv2, t), Color = a.Color == b.Color
+            ? a.Color : Pack(Vector4.Lerp(Open(a.Color), Open(b.Color), t)) };
     }
 }
 

@@ -140,7 +140,8 @@ public sealed partial class BotCommand
         if (saved > MostSaved) faultsOfVisit.Add($"what is saved grows: {string.Join(", ", files.OrderByDescending(it => it.Length).Take(2).Select(it => $"{it.Name} has {it.Length >> 10} KB"))}");
         // Energy that was spent after it had grown leaves less than nothing of what there was before.
         foreach (var value in JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json"))).Descendants().OfType<JValue>())
-            if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal)) faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
+            if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal))
+                faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
         Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, "
             + $"{player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
         foreach (var fault in faultsOfVisit) Console.WriteLine($"FAILED {fault}");

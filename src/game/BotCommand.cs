@@ -45,7 +45,9 @@ public sealed partial class BotCommand : WindowCommand
             foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-18}{program.Help}");
             return 0;
         }
-        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
+        var programs = Program == Everything
+            ? AutoBotProgram.All : [.. Program.Split(',')
+                .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         bot = new(Seed);
         // Each number also has a day of its own, so that all events have their turn.
         Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)

@@ -32,10 +32,12 @@ sealed class RosterPage : ModelPage
         ContentBattles battles = new(content);
         List<UnitConfiguration> units = [];
         foreach (var some in battles.Fighters.Chunk(Side * Sides))
-            units.AddRange(battles.CreateBattle(battles.Boards[0], [.. some.Take(Side)], [.. some.Skip(Side).DefaultIfEmpty(some[0])]).Units.Where(unit => some.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id))));
+            units.AddRange(battles.CreateBattle(battles.Boards[0], [.. some.Take(Side)],
+                [.. some.Skip(Side).DefaultIfEmpty(some[0])]).Units.Where(unit => some.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id))));
         units = [.. units.DistinctBy(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id))];
         UnitArt.Know(units);
-        return [.. units.OrderBy(unit => unit.Faction, StringComparer.Ordinal).ThenBy(unit => unit.Id, StringComparer.Ordinal).Select(unit => (NameOf(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)), (Func<SceneObject>)(() =>
+        return [.. units.OrderBy(unit => unit.Faction, StringComparer.Ordinal).ThenBy(unit => unit.Id, StringComparer.Ordinal)
+            .Select(unit => (NameOf(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)), (Func<SceneObject>)(() =>
         {
             var model = UnitArt.Model(UnitArt.Look(unit.Id));
             model.Transform.LocalAngles = new(0, 205, 0);

@@ -39,7 +39,8 @@ public sealed partial class Screen : IDisposable
     void Start(Size size)
     {
         // The look whether a window can open comes first and goes; a server that then starts anew would miss the window itself.
-        server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
+            RedirectStandardError = true })!;
         server.ErrorDataReceived += (_, _) => { };
         server.BeginErrorReadLine();
         if (server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }

@@ -171,7 +171,8 @@ static partial class ThreadWork
 {
     const int ThreadClock = 3;
 
-    public static TimeSpan Time => OperatingSystem.IsLinux() && GetTime(ThreadClock, out var time) == 0 ? new(time.Seconds * TimeSpan.TicksPerSecond + time.Nanoseconds / 100) : System.Diagnostics.Stopwatch.GetElapsedTime(0);
+    public static TimeSpan Time =>
+        OperatingSystem.IsLinux() && GetTime(ThreadClock, out var time) == 0 ? new(time.Seconds * TimeSpan.TicksPerSecond + time.Nanoseconds / 100) : System.Diagnostics.Stopwatch.GetElapsedTime(0);
 
     struct Moment { public nint Seconds, Nanoseconds; }
 

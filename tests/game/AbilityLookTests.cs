@@ -94,7 +94,8 @@ public class AbilityLookTests
             foreach (var (unit, before) in health.ToArray())
             {
                 if (unit.Health < before)
-                    Assert.True(seen.Any(effect => Clock.Frame - effect.Value <= justNow && Vector3.Distance(effect.Key.Transform.Position, unit.Position) < here), $"{unit.UnitId} falls from {before} to {unit.Health} by nothing");
+                    Assert.True(seen.Any(effect => Clock.Frame - effect.Value <= justNow && Vector3.Distance(effect.Key.Transform.Position, unit.Position) < here),
+                        $"{unit.UnitId} falls from {before} to {unit.Health} by nothing");
                 health[unit] = unit.Health;
             }
             return view.GameViews.IsUpToDate;

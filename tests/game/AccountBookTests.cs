@@ -58,7 +58,8 @@ public sealed class AccountBookTests
             _actions =
             [
                 Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
-                BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward, WalkHeroesRoad,
+                BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward,
+                WalkHeroesRoad,
                 FightInEventCampaign, HoldOut, FightWaves, FightBeach, GoToGuild, GoToGuild, HuntBoss, HuntBoss, ShareInGuild,
                 FindMoney, LetTimePass, Write, Write, () => { if (_dice.Next(2) == 0) Kill(); },
             ];
@@ -383,7 +384,8 @@ public sealed class AccountBookTests
                 Did("guild level");
             }
             var boss = P.guildBossProgression;
-            while ((boss.GetCurrentState() == GuildBossLogicState.BossRewardPending ? boss.ClaimBossReward() : boss.GetCurrentState() == GuildBossLogicState.SeasonRewardPending ? boss.ClaimSeasonReward() : null) is { } loot)
+            while ((boss.GetCurrentState() == GuildBossLogicState.BossRewardPending ? boss.ClaimBossReward() : boss.GetCurrentState() == GuildBossLogicState.SeasonRewardPending
+                ? boss.ClaimSeasonReward() : null) is { } loot)
             {
                 Get(loot);
                 Did("boss reward");

@@ -8,7 +8,7 @@ namespace Kaln.Tests;
 public class ArenaEndTests
 {
     [Fact]
-    public void A_won_duel_tells_for_which_events_it_counts()
+    public void AWonDuelTellsForWhichEventsItCounts()
     {
         using var world = GameWorld.Open();
         Art.ArtFamilies.Define();

@@ -88,7 +88,8 @@ public class BattleViewTests
                         bar.QueueShow(ability, unit);
                         world.Step(0.001f);
                         faults.AddRange(bar.AbilityInfoBar.GetInChildren<TextLabel>()
-                            .Where(label => label.Text.Trim() == "" || label.Text.AsSpan().ContainsAny("{}[]") || label.DrawnSize is var drawn && label.RectTransform.Rect is var room && (drawn.Y > room.Height + 1 || drawn.X > room.Width + 1)).Select(label => $"{ability.Id}: {label.Text}"));
+                            .Where(label => label.Text.Trim() == "" || label.Text.AsSpan().ContainsAny("{}[]") || label.DrawnSize is var drawn && label.RectTransform.Rect is var room
+                                && (drawn.Y > room.Height + 1 || drawn.X > room.Width + 1)).Select(label => $"{ability.Id}: {label.Text}"));
                     }
                 }
             }

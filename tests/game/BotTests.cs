@@ -18,7 +18,8 @@ public sealed class BotTests : IDisposable
     public void TheGameCanBePlayed()
     {
         var file = Path.Combine(_folder, "report.xml");
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "free,shop", "--battles", "2", "--restarts", "1", "--report", file]) { RedirectStandardError = true })!;
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"),
+            ["bot", "--program", "free,shop", "--battles", "2", "--restarts", "1", "--report", file]) { RedirectStandardError = true })!;
         var errors = play.StandardError.ReadToEnd();
         play.WaitForExit();
         Assert.Equal((0, ""), (play.ExitCode, errors));
@@ -29,7 +30,8 @@ public sealed class BotTests : IDisposable
     [Fact, Trait("Category", "Slow")]
     public void ADayPasses()
     {
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--days", "1", "--battles", "1", "--won", "25", "--player", _folder]) { RedirectStandardError = true, RedirectStandardOutput = true })!;
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--days", "1", "--battles", "1", "--won", "25", "--player", _folder]) { RedirectStandardError = true,
+            RedirectStandardOutput = true })!;
         var errors = play.StandardError.ReadToEndAsync();
         var told = play.StandardOutput.ReadToEnd();
         play.WaitForExit();

@@ -41,7 +41,7 @@ public class CanvasPaintingTests
     }
 
     [Fact]
-    public void Graphics_lie_over_each_other_where_their_canvases_put_them()
+    public void GraphicsLieOverEachOtherWhereTheirCanvasesPutThem()
     {
         Color red = new(1, 0, 0), green = new(0, 1, 0), blue = new(0, 0, 1), white = Color.White;
         var grey = Shader.Define("Test/Grey", 3000, ("_Lumins", 1f), ("_Color", white));
@@ -78,7 +78,7 @@ public class CanvasPaintingTests
     }
 
     [Fact]
-    public void What_is_typed_shows_in_a_bar_at_the_lower_edge()
+    public void WhatIsTypedShowsInABarAtTheLowerEdge()
     {
         var picture = Shoot("entry", 540, 960, _ =>
         {
@@ -95,7 +95,7 @@ public class CanvasPaintingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_menu_that_changed_looks_as_if_it_had_been_drawn_at_once(bool hasScene)
+    public void AMenuThatChangedLooksAsIfItHadBeenDrawnAtOnce(bool hasScene)
     {
         var (changed, atOnce) = (Menu("changed", 1, 2, 3, 4, 5, 6), Menu("atonce", 6));
         Assert.DoesNotContain(changed.Zip(atOnce), pair => ((Vector4)pair.First - (Vector4)pair.Second).Length() > 0.02f);

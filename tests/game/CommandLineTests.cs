@@ -45,14 +45,14 @@ public class CommandLineTests
     [InlineData("fight --count 1 --count 2", 2, "--count is given twice")]
     [InlineData("fight --verify-all=no", 2, "--verify-all takes no value")]
     [InlineData("--count 7", 2, "unknown option '--count'; see --help")]
-    public void Takes_what_is_right_and_names_the_nearest_for_what_is_not(string line, int status, string message)
+    public void TakesWhatIsRightAndNamesTheNearestForWhatIsNot(string line, int status, string message)
     {
         var run = Run(line);
         Assert.Equal((status, "", $"play: {message}"), (run.Status, run.Output, run.Errors.TrimEnd()));
     }
 
     [Fact]
-    public void Help_explains_one_command_or_all()
+    public void HelpExplainsOneCommandOrAll()
     {
         var all = Run("--help");
         Assert.Equal(0, all.Status);
@@ -61,7 +61,7 @@ public class CommandLineTests
     }
 
     [Fact]
-    public void What_several_commands_take_is_told_once()
+    public void WhatSeveralCommandsTakeIsToldOnce()
     {
         using StringWriter output = new();
         CommandLine.Run(["--help"], CommandLine.Commands(typeof(CommandLine).Assembly), output, output);

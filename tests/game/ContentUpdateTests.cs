@@ -222,7 +222,8 @@ public sealed class ContentUpdateTests : IDisposable
         ContentServices services = new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
         var own = services.Packages.Version;
         services.Load();
-        services.Packages.Apply(new() { toManifestVersion = version, clientVersion = state == "for another version" ? "0.0.1" : null, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY }, isStart: true, null);
+        services.Packages.Apply(new() { toManifestVersion = version, clientVersion = state == "for another version" ? "0.0.1" : null, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY },
+            isStart: true, null);
         Beside.Wait(() => !services.IsBusy, services.Update);
         Assert.False(services.Packages.IsForced);
         services = Start();

@@ -60,7 +60,8 @@ public class CrowdTests
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share && share > (all[i].Kind == "Words" || all[j].Kind == "Words" ? MostTouched : MostCovered)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
+                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share
+                        && share > (all[i].Kind == "Words" || all[j].Kind == "Words" ? MostTouched : MostCovered)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
 

@@ -217,7 +217,8 @@ public class DeploymentTests
         // In a wide window they lie beside the board.
         var cards = width > height ? 0 : ScreenOf(hud.GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "Strip"), 1).Y;
         var banner = ScreenOf(SceneObject.FindAll<BattleStatusHud>().Single().GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "card"), 0).Y;
-        var feet = view.GameViews.GetAllUnitViews().Select(unit => unit.Tiles[0].Position).Concat(view.GameViews.GetPlaceholderUnitViews().Select(unit => view.GameViews.GetTileViewAt(unit.CoordinatePosition)!.Position)).ToList();
+        var feet = view.GameViews.GetAllUnitViews().Select(unit => unit.Tiles[0].Position).Concat(view.GameViews.GetPlaceholderUnitViews().Select(unit => view.GameViews.GetTileViewAt(unit.CoordinatePosition)!.Position))
+            .ToList();
         Assert.True(feet.Count > 5);
         // Units are about as high as a tile is deep.
         Assert.All(feet, at => Assert.InRange(camera.WorldToScreen(at).Y, cards + 10, banner - 30));

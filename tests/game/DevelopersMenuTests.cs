@@ -36,7 +36,9 @@ public sealed class DevelopersMenuTests : IDisposable
         MenuSystems menus = Globals.Get().menuSystems;
         DebugPanel panel = DebugPanel.CreateAll(menus).Find(it => it.GetType().Name == name)!;
         // The content has no tiers, and only servers have experiments.
-        if (panel is DebugSettingsCheatMenuLoyalty) player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers = [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
+        if (panel is DebugSettingsCheatMenuLoyalty)
+            player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers =
+                [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
         Assert.True(panel.IsThere || !_forTheExperienced.Contains(name));
         if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];

@@ -11,7 +11,7 @@ public class DuelTests
 {
     /// <summary>From the choice of rules through the match and back. The event that runs meanwhile has rules for its own matches only.</summary>
     [Fact]
-    public void A_developer_fights_a_live_match_and_comes_back()
+    public void ADeveloperFightsALiveMatchAndComesBack()
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
@@ -50,7 +50,7 @@ public class DuelTests
 
     /// <summary>As far as the rarity allows; the computer has no better ones. Between people all are alike.</summary>
     [Fact]
-    public void Heroes_fight_as_the_player_has_raised_them()
+    public void HeroesFightAsThePlayerHasRaisedThem()
     {
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
@@ -77,11 +77,12 @@ public class DuelTests
     }
 
     [Fact]
-    public async Task Players_of_two_games_on_one_machine_meet()
+    public async Task PlayersOfTwoGamesOnOneMachineMeet()
     {
         var content = new ContentBattleSource().Content;
         var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
-        LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), new NullLogger(), Placeholder.Of<ILogUploadManager>()) { IsComputerJoining = false };
+        LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), new NullLogger(),
+            Placeholder.Of<ILogUploadManager>()) { IsComputerJoining = false };
         var folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
         var path = Path.Combine(folder, "line");
         if (!OperatingSystem.IsWindows())
@@ -134,7 +135,7 @@ public class DuelTests
 
     [Theory]
     [InlineData(1, SyncPvpRuleSet.Boosts), InlineData(2, SyncPvpRuleSet.Territories), InlineData(3, SyncPvpRuleSet.Draft)]
-    public void Whoever_taps_at_random_gets_to_the_end_of_a_live_match(int seed, SyncPvpRuleSet rules)
+    public void WhoeverTapsAtRandomGetsToTheEndOfALiveMatch(int seed, SyncPvpRuleSet rules)
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);

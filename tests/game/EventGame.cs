@@ -109,7 +109,9 @@ sealed class EventGame : IDisposable
             _world.Step(1 / 15f);
             if ((ends.Length > 0 ? ends : ["UI/Tabs_Battle"]).Any(Has)) continue;
             calm = 0;
-            Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm" && NewPlayerTests.Find(it.SceneObject.Name) == it);
+            Button? next = SceneObject.FindAll<Button>()
+                .FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm"
+                    && NewPlayerTests.Find(it.SceneObject.Name) == it);
             EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);
         }
     }

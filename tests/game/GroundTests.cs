@@ -61,7 +61,8 @@ public class GroundTests
     {
         var (name, place) = ground?.Split(' ') is [var first, var second] ? (first, second) : ("", "");
         var isEffect = Enum.TryParse<EffectType>(name, out _) && !_content.Tiles.Any(tile => tile.Id == name);
-        AbilityRow row = new($"{ability}: u {From} {(at == Near ? "" : "range=4 ")}hits=4 Attack=100, A {at}{(isEffect || name == "" ? "" : $", {name} {place}")} | {(isEffect ? $"{name} {place}, " : "")}{steps} =>", _battles.FindOwner);
+        AbilityRow row = new($"{ability}: u {From} {(at == Near ? "" : "range=4 ")}hits=4 Attack=100, A {at}{(isEffect || name == "" ? "" : $", {name} {place}")} | {(isEffect ? $"{name} {place}, " : "")}{steps} =>",
+            _battles.FindOwner);
         if (name == "Hill") row.Test.Board!.Tiles[int.Parse(place[..1])].Tile[int.Parse(place[2..])].Elevation = 1;
         var configuration = row.CreateBattle(_battles);
         KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);

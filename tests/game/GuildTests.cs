@@ -342,7 +342,8 @@ public sealed class GuildTests : IDisposable
         (int Own, int Enemy, int Health) Scores()
         {
             var (own, enemy) = (War.GetTeamData(FrontLineAffiliation.Friendly)!, War.GetTeamData(FrontLineAffiliation.Enemy)!);
-            var units = new[] { own, enemy }.SelectMany(team => team.defendingFrontline.GetAllWarZones()).SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!).SelectMany(slot => slot.defendingUnits!);
+            var units = new[] { own, enemy }.SelectMany(team => team.defendingFrontline.GetAllWarZones()).SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!)
+                .SelectMany(slot => slot.defendingUnits!);
             return (own.currentScore, enemy.currentScore, units.Sum(unit => unit.remainingHp));
         }
     }

@@ -206,7 +206,9 @@ public sealed class LiveEventCalendarTests : IDisposable
     {
         int passed = (int)(_start - new DateTime(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc)).TotalDays;
         var all = _content.Server.liveEvents.Where(it => it.Value is { firstDay: not null, days: not null }).ToList();
-        var shown = Enumerable.Range(0, Year + 1).ToDictionary(day => day, day => all.Select(it => (it.Key, State: GetState(it.Value, day + passed))).Where(it => it.State is { } state && GetStatesToSee(_content.Server.liveEvents[it.Key]).Contains(state)).ToHashSet());
+        var shown = Enumerable.Range(0, Year + 1)
+            .ToDictionary(day => day,
+                day => all.Select(it => (it.Key, State: GetState(it.Value, day + passed))).Where(it => it.State is { } state && GetStatesToSee(_content.Server.liveEvents[it.Key]).Contains(state)).ToHashSet());
         List<int> days = [];
         while (shown.MaxBy(it => it.Value.Count) is { Value.Count: > 0 } best)
         {
@@ -360,7 +362,8 @@ public sealed class LiveEventCalendarTests : IDisposable
                 battle.SetHeroes(heroes, P.UnitProgression);
                 survival.StartBattle(liveEvent.liveEventId, battle, it => started = it);
                 _player.Services.Settle();
-                Paid(name, survival.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, survival.GetCurrentBattleSet(liveEvent.liveEventId)!, [0, 1, 2, 3, 4], null, null, null, null).Rewards.Cast<object?>());
+                Paid(name, survival.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, survival.GetCurrentBattleSet(liveEvent.liveEventId)!, [0, 1, 2, 3, 4], null, null, null,
+                    null).Rewards.Cast<object?>());
                 break;
             case "duels" or "rivals":
                 var duels = P.SyncPvpProgression;

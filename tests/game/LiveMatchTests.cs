@@ -113,7 +113,8 @@ public class LiveMatchTests
             });
             BattleSetsConfigDto sets = new()
             {
-                ["set"] = [new() { waves = [.. Enumerable.Range(1, 3).Select(round => new BattleSetWaveConfigDto { round = round, army = ["vharrNpc1Vrikkel:1", "vharrNpc1Vrikkel:1"], army2 = ["vharrNpc2GnawerSwarm:1"] })] }],
+                ["set"] = [new() { waves =
+                    [.. Enumerable.Range(1, 3).Select(round => new BattleSetWaveConfigDto { round = round, army = ["vharrNpc1Vrikkel:1", "vharrNpc1Vrikkel:1"], army2 = ["vharrNpc2GnawerSwarm:1"] })] }],
             };
             return SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log, events, sets);
         }

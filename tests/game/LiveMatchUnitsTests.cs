@@ -11,7 +11,7 @@ public class LiveMatchUnitsTests
 
     /// <summary>With all heroes, by all rules and on all boards: nobody else can join later. One half of the heroes has to do without the other.</summary>
     [Theory, InlineData(0), InlineData(1)]
-    public void Whoever_an_ability_calls_is_there(int half)
+    public void WhoeverAnAbilityCallsIsThere(int half)
     {
         var content = new ContentBattleSource().Content;
         var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());

@@ -70,7 +70,8 @@ public sealed class LocalShopTests : IDisposable
         var progression = Start(out _);
         var shop = progression.productsProgression;
         var products = shop.GetPurchasableProducts();
-        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant"], products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
+        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant"],
+            products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
         foreach (var product in products.GetProducts().OfType<IngameCurrencyShopProduct>())
         {
             progression.resourceProgression.SetResourceLocally(ResourceType.gold, 0);
@@ -230,7 +231,8 @@ public sealed class LocalShopTests : IDisposable
             var resources = progression.resourceProgression;
             return string.Join(' ', Enum.GetValues<ResourceType>().Select(type => resources.GetResourceAmount(type))) + " shards "
                 + string.Join(' ', resources.GetAllAmountsOfCategory(ResourceCategory.Shards).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}:{it.Value}")) + " shelf "
-                + string.Join(' ', progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant").Select(it => it is MerchantShopProduct offered ? $"{offered.productId}:{offered.purchasesLeft}" : "empty"));
+                + string.Join(' ', progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant")
+                    .Select(it => it is MerchantShopProduct offered ? $"{offered.productId}:{offered.purchasesLeft}" : "empty"));
         }
     }
 

@@ -9,7 +9,7 @@ public class PictureFileTests
     [InlineData(false, 1)]
     [InlineData(false, 0.5f)]
     [InlineData(true, 1)]
-    public void Textures_are_written_as_files_that_others_read(bool jpeg, float alpha)
+    public void TexturesAreWrittenAsFilesThatOthersRead(bool jpeg, float alpha)
     {
         const int width = 45, height = 30;
         var texture = new Engine.Texture(width, height);

@@ -45,7 +45,8 @@ public sealed class RewardsTests : IDisposable
         progression.InboxProgression.AddInboxItemLocallyIfNotExistent(new RewardedInfoUserInboxItem
         {
             id = new("gift"), type = $"{InboxItemType.userRewardedInfo}",
-            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 30 }, new() { type = RewardType.XpBook, id = _content.Config.consumables.xpBooks[0].id, amount = 2 }],
+            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 30 },
+                new() { type = RewardType.XpBook, id = _content.Config.consumables.xpBooks[0].id, amount = 2 }],
         });
         Assert.Equal(2, progression.InboxProgression.ClaimInboxItem(new("gift"))!.Count);
         Assert.Null(progression.InboxProgression.ClaimInboxItem(new("gift")));

@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 public class SavedStateNoticesTests
 {
     [Fact, Trait("Category", "Slow")]
-    public void The_player_hears_of_a_damaged_game_and_of_a_disk_that_takes_nothing()
+    public void ThePlayerHearsOfADamagedGameAndOfADiskThatTakesNothing()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-saved").FullName;
         var file = Path.Combine(folder, "user_progression_local.json");

@@ -10,7 +10,8 @@ public class ScenePaintingTests
     static readonly (string Faction, Plan Plan, Weapon Weapon)[] army =
     [
         ("Sarmanites", Plan.Fighter, Weapon.Hammer), ("Skorrani", Plan.Heavy, Weapon.Spear), ("Vethrune", Plan.Brute, Weapon.Axe), ("Mirellan", Plan.Scout, Weapon.Rifle), ("BelvoraOrdovar", Plan.Caster, Weapon.Staff),
-        ("Azvarene", Plan.Flyer, Weapon.Spear), ("Grukks", Plan.Brute, Weapon.Barrels), ("Vharrids", Plan.Pack, Weapon.Claw), ("Nhorvane", Plan.Walker, Weapon.Cannon), ("HierantFerranthis", Plan.Platform, Weapon.Launcher),
+        ("Azvarene", Plan.Flyer, Weapon.Spear), ("Grukks", Plan.Brute, Weapon.Barrels), ("Vharrids", Plan.Pack, Weapon.Claw), ("Nhorvane", Plan.Walker, Weapon.Cannon),
+        ("HierantFerranthis", Plan.Platform, Weapon.Launcher),
         ("Sylvarin", Plan.Rider, Weapon.Blade), ("Kelvardine", Plan.Hover, Weapon.Cannon),
     ];
 
@@ -40,7 +41,7 @@ public class ScenePaintingTests
     }
 
     [Fact]
-    public void Units_stand_on_the_board_in_their_colours()
+    public void UnitsStandOnTheBoardInTheirColours()
     {
         Camera? camera = null;
         SceneObject? unit = null;
@@ -60,7 +61,7 @@ public class ScenePaintingTests
     }
 
     [Fact]
-    public void A_camera_draws_a_portrait_that_the_interface_shows()
+    public void ACameraDrawsAPortraitThatTheInterfaceShows()
     {
         var texture = new RenderTexture(200, 200);
         var picture = CanvasPaintingTests.Shoot("portrait", 400, 300, _ =>
@@ -80,7 +81,7 @@ public class ScenePaintingTests
     }
 
     [Fact]
-    public void Marks_come_and_go_on_ground_that_stays()
+    public void MarksComeAndGoOnGroundThatStays()
     {
         List<Color> seen = [];
         CanvasPaintingTests.Shoot("marks", 300, 300, world =>
@@ -105,7 +106,7 @@ public class ScenePaintingTests
 
     /// <summary>Where there is no graphics card, it is coarse at first and becomes fine in parts.</summary>
     [Fact]
-    public void A_window_of_another_shape_shows_the_whole_board_at_once()
+    public void AWindowOfAnotherShapeShowsTheWholeBoardAtOnce()
     {
         const int width = 1000, height = 700, last = 10;
         List<Color[]> seen = [];
@@ -140,7 +141,7 @@ public class ScenePaintingTests
     }
 
     [Fact]
-    public void Cameras_and_their_canvases_lie_over_each_other_in_the_order_of_the_stack()
+    public void CamerasAndTheirCanvasesLieOverEachOtherInTheOrderOfTheStack()
     {
         RenderTexture far = new(100, 100);
         Color[] middle = [];

@@ -53,7 +53,9 @@ public sealed partial class ServerTests : IDisposable
         game.Start();
         game.Live();
         var before = game.Describe();
-        foreach (var damage in new Func<string, string>[] { text => text[..(text.Length / 2)], _ => "", _ => "[1]", _ => "{\"version\": 99, \"seen\": 3}", _ => "{\"version\": 1, \"seen\": [null], \"channels\": {\"user\": [null]}}", text => text.Replace(':', ';') })
+        foreach (var damage in new Func<string,
+            string>[] { text => text[..(text.Length / 2)], _ => "", _ => "[1]", _ => "{\"version\": 99, \"seen\": 3}", _ => "{\"version\": 1, \"seen\": [null], \"channels\": {\"user\": [null]}}",
+                text => text.Replace(':', ';') })
         {
             foreach (var file in files) File.WriteAllText(Path.Combine(_folder, file), damage("{\"version\": 1, \"merchants\": {}, \"seed\": \"x\"}"));
             game.Start();

@@ -266,7 +266,8 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal("terrain", Tutorials.Tutorial?.id);
         var view = SceneObject.FindAll<KalnMainView>()[0];
         var units = view.GameViews.GetAllUnitViews().ToList();
-        var (hero, other, enemy) = (units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!, units.Find(it => it.UnitId.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!, units.Find(it => !it.IsFriend)!);
+        var (hero, other, enemy) =
+            (units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!, units.Find(it => it.UnitId.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!, units.Find(it => !it.IsFriend)!);
         var ability = hero.GetAbility(KalnBattle.ActiveAbilityType.HellfireShells)!;
         Touch(world, other);
         Touch(world, hero);

@@ -19,7 +19,8 @@ public class WhoIsWhoTests
             var placed = battles.Campaign[number - 1].units.SelectMany(ids => ids).Select(UnitNamingConventions.GetUnitIdWithoutLevel).ToHashSet();
             var enemies = battles.CreateCampaignBattle(number, ["sarmaAlmoric"]).Units.DistinctBy(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).ToArray();
             UnitArt.Know(enemies);
-            alike.AddRange(enemies.Where(unit => placed.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id))).GroupBy(unit => UnitArt.Look(unit.Id) is var look ? (unit.Faction, look.Trade, look.Plan, look.Weapon, look.IsBoss) : default)
+            alike.AddRange(enemies.Where(unit => placed.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)))
+                .GroupBy(unit => UnitArt.Look(unit.Id) is var look ? (unit.Faction, look.Trade, look.Plan, look.Weapon, look.IsBoss) : default)
                 .Where(same => same.Count() > 1).Select(same => $"{number}: {string.Join(" = ", same.Select(unit => unit.Id))}"));
         }
         Assert.Empty(alike);

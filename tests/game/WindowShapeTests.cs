@@ -50,13 +50,15 @@ public class WindowShapeTests
         {
             Display.Size = new(width, height);
             for (var frame = 0; frame < 8; frame++) world.Step(1 / 30f);
-            var covering = new[] { SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.Parent!.Get<RectTransform>()!, SceneObject.FindAll<PullableList>().First().RectTransform }.Select(part => part.OnScreen()).ToArray();
+            var covering = new[] { SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.Parent!.Get<RectTransform>()!, SceneObject.FindAll<PullableList>().First().RectTransform }.Select(part => part.OnScreen())
+                .ToArray();
             var area = 0f;
             foreach (var tile in view.GameViews.GetAllTiles())
             {
                 var corners = Enumerable.Range(0, 6).Select(i => camera.WorldToScreen(tile.Position + 2 * new Vector3(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3)))).ToArray();
                 for (var i = 0; i < 6; i++) area += (corners[i].X * corners[(i + 1) % 6].Y - corners[(i + 1) % 6].X * corners[i].Y) / 2;
-                if (Array.Exists(corners, at => at.X < 0 || at.X > width || at.Y < 0 || at.Y > height || Array.Exists(covering, part => part.Contains(new(at.X, at.Y))))) wrong.Add($"{width}x{height}: the tile at {tile.Position} is cut off");
+                if (Array.Exists(corners, at => at.X < 0 || at.X > width || at.Y < 0 || at.Y > height || Array.Exists(covering, part => part.Contains(new(at.X, at.Y)))))
+                    wrong.Add($"{width}x{height}: the tile at {tile.Position} is cut off");
             }
             if (MathF.Abs(area) / width / height is var share && share < least) wrong.Add($"{width}x{height}: the board has {share} of the window");
         }

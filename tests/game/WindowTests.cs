@@ -23,7 +23,7 @@ public class WindowTests
     [InlineData(540, 960, 1400, 1000)]
     [InlineData(1400, 1000, 540, 960)]
     [InlineData(540, 960, 270, 480)]
-    public void The_last_picture_fills_a_window_of_another_size(int width, int height, int newWidth, int newHeight)
+    public void TheLastPictureFillsAWindowOfAnotherSize(int width, int height, int newWidth, int newHeight)
     {
         var part = Draw.Painter.Covering(new(width, height), new(newWidth, newHeight));
         Assert.Equal((float)newWidth / newHeight, part.Width / part.Height, 0.001f);
@@ -34,7 +34,7 @@ public class WindowTests
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 720)]
-    public void Title_is_drawn_in_any_shape_of_window(int width, int height)
+    public void TitleIsDrawnInAnyShapeOfWindow(int width, int height)
     {
         var file = Path.Combine(Path.GetTempPath(), $"kaln-{Guid.NewGuid():N}.png");
         try
@@ -53,7 +53,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void A_picture_that_cannot_be_written_is_a_failure()
+    public void APictureThatCannotBeWrittenIsAFailure()
     {
         var run = Play("--capture", "/no-such-folder/title.png", "--frames", "1");
         Assert.Equal(1, run.Status);
@@ -61,7 +61,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Without_a_display_one_line_says_so()
+    public void WithoutADisplayOneLineSaysSo()
     {
         var run = PlayOn(":9999");
         Assert.Equal((1, "play: the window cannot open: there is no display :9999"), (run.Status, run.Errors.TrimEnd()));

@@ -17,7 +17,8 @@ public interface IOperationProcessor
     void RemoveUnitsFromTiles(List<IEntity> units, bool removeTileFromUnit);
     void RemoveMachine(IEntity machine, bool removeEffects, bool keepActive);
     void PickUnit(int? unitIndex, bool continuePhase);
-    void AddPlayer(PlayerId playerId, TeamId teamId, string? name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn, PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
+    void AddPlayer(PlayerId playerId, TeamId teamId, string? name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn, PlayerType playerType, int ammo,
+        Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
     void UpdatePlayerAverageUnitLevels();
     void AddEnvironmentAbility(EnvironmentAbilityConfiguration config);
     AddEffectResult UserAddEffect(IEntity entity, EffectType effectType, int? turns, EntityId bondedEntityId, int? startLevel);
@@ -88,12 +89,14 @@ public interface IOperationProcessor
     void SimulateEvaluateAbilities(EventTriggerType trigger, AbilityEntities entities);
     void RegisterEntityForTriggers(IEntity entity);
     void UnregisterEntityFromTriggers(IEntity entity);
-    void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterFeetTiles, OperationResult previousResult, bool ignoreUnitHavingAbility);
+    void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterFeetTiles, OperationResult previousResult,
+        bool ignoreUnitHavingAbility);
     void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, AbilityEntities entities, OperationResult previousResult, bool ignoreUnitHavingAbility);
     OperationResult HealUnit(IEntity healer, IEntity target, int amount, HealScope scope, bool removeEffects);
     OperationResult RepairUnit(IEntity handyman, IEntity target, int amount, HealScope scope, bool removeEffects, AbilityOrEffect abilityOrEffect);
     OperationResult RestoreUnitArmor(IEntity caster, IEntity target, int amount, DamageType? armorType);
-    OperationResult StealStat(IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion);
+    OperationResult StealStat(IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
+        AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion);
     OperationResult EqualizeStats(List<IEntity> beneficiaryGroups, Stat stat);
     void CreateShield(IEntity unit, int amount, bool friendly, EffectType? keep, EntityId? createdByEffect, AbilityOrEffect? source, bool combineAmount);
     void DestroyShield(IEntity unit, EntityId? onlyFromEffect);

@@ -86,7 +86,8 @@ public sealed class TestBattle(KalnRunner runner)
         foreach (var type in test.PredefinedUnits.SelectMany(unit => unit.AdditionalPassive.Append(unit.Passive)).Append(test.Options.EnvironmentAbility).Concat(ofTraits))
             if (type != TriggeredAbilityType.None && !IsKnown(type) && content.GetAbility(type.ToString()) is { } known) Add(type, known);
         foreach (var changed in test.ActiveAbilityConfigs ?? []) abilities.Add(changed.Ability, Merge(abilities.GetActive(changed.Ability), changed.Config));
-        foreach (var changed in test.PassiveAbilityConfigs ?? []) Add(changed.Ability, Merge(IsOfBoard(changed.Ability) ? abilities.GetEnvironmentAbility(changed.Ability) : abilities.GetPassive(changed.Ability), changed.Config));
+        foreach (var changed in test.PassiveAbilityConfigs ?? [])
+            Add(changed.Ability, Merge(IsOfBoard(changed.Ability) ? abilities.GetEnvironmentAbility(changed.Ability) : abilities.GetPassive(changed.Ability), changed.Config));
         foreach (var changed in test.TraitConfigs ?? []) abilities.Add(changed.Trait, changed.Config.GenerateAbilityConfig());
 
         bool IsKnown(TriggeredAbilityType type) => IsOfBoard(type) ? abilities.EnvironmentAbilities.ContainsKey(type) : abilities.PassiveAbilities.ContainsKey(type);

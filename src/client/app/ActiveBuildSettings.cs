@@ -41,7 +41,8 @@ public sealed class ActiveBuildSettings
 
     /// <summary>Builds for players are made with <c>-p:Developers=Nobody</c>. Nothing that lies on the device can change it.</summary>
     public static DeveloperAccess Developers { get; internal set; } =
-        Enum.TryParse(typeof(ActiveBuildSettings).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(it => it.Key == nameof(Developers))?.Value, out DeveloperAccess access) ? access : DeveloperAccess.Nobody;
+        Enum.TryParse(typeof(ActiveBuildSettings).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(it => it.Key == nameof(Developers))?.Value, out DeveloperAccess access)
+            ? access : DeveloperAccess.Nobody;
 
     public BuildOrigin origin = BuildOrigin.Current;
 

@@ -64,7 +64,8 @@ public sealed class LocalPlayer
         {
             // A server tells by itself what many summons bring, and what energy is left.
             _data.loot.JoinSummoningProgress(_config.loot);
-            foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens, _data.guildBoss.bombTokens])
+            foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens,
+                _data.guildBoss.bombTokens])
                 pool?.RenewAllowance();
         }
         Settings.Environment = environment;

@@ -17,10 +17,13 @@ public static class EffectArt
     /// <summary>The kinds, each with the words by which names ask for it; the first kind that fits holds.</summary>
     static readonly (string Kind, string[] Words)[] kinds =
     [
-        ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]), ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
+        ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]),
+        ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
         ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
-        ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]), ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
-        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]), ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
+        ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]),
+        ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
+        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]),
+        ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
         // Asked for by their own names only
         ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
@@ -87,17 +90,22 @@ public static class EffectArt
 
     static readonly (string, Element)[] words =
     [
-        ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold), ("Cold", Element.Cold), ("Snow", Element.Cold),
-        ("Toxic", Element.Toxic), ("Contaminat", Element.Toxic), ("Dark", Element.Psychic), ("Vine", Element.Nature), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic), ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
-        ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Flux", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy), ("Repair", Element.Energy),
-        ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature), ("Toxin", Element.Toxic), ("Rage", Element.Fire), ("Fury", Element.Fire), ("Wrath", Element.Blood), ("Hate", Element.Blood), ("Aggression", Element.Blood),
+        ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold),
+        ("Cold", Element.Cold), ("Snow", Element.Cold),
+        ("Toxic", Element.Toxic), ("Contaminat", Element.Toxic), ("Dark", Element.Psychic), ("Vine", Element.Nature), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic),
+        ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),
+        ("Holy", Element.Holy), ("Bless", Element.Holy), ("Faith", Element.Holy), ("Heal", Element.Nature), ("Energy", Element.Energy), ("Flux", Element.Energy), ("Electr", Element.Energy), ("Shock", Element.Energy),
+        ("Repair", Element.Energy),
+        ("Blood", Element.Blood), ("Bleed", Element.Blood), ("Nature", Element.Nature), ("Thorn", Element.Nature), ("Wild", Element.Nature), ("Toxin", Element.Toxic), ("Rage", Element.Fire), ("Fury", Element.Fire),
+        ("Wrath", Element.Blood), ("Hate", Element.Blood), ("Aggression", Element.Blood),
     ];
 
     /// <summary>What an element is made of: its sparks, its matter, whether that rises (-1) or falls (1), and its smoke.</summary>
     static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
     {
         Element.Steel => (Spot.Streak, Spot.Rock, 1, Color.Rgb(0x8C96A8)), Element.Fire => (Spot.Streak, Spot.Flame, -0.7f, Color.Rgb(0x4A3A3E)), Element.Plasma => (Spot.Orb, Spot.Orb, 0, Color.Rgb(0x5A86B8)),
-        Element.Cold => (Spot.Flake, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)), Element.Psychic => (Spot.Spark, Spot.Rune, -0.2f, Color.Rgb(0x4B2F86)),
+        Element.Cold => (Spot.Flake, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)),
+        Element.Psychic => (Spot.Spark, Spot.Rune, -0.2f, Color.Rgb(0x4B2F86)),
         Element.Holy => (Spot.Spark, Spot.Spark, -0.5f, Color.Rgb(0xE8D8A8)), Element.Energy => (Spot.Bolt, Spot.Bolt, 0, Color.Rgb(0x3E9E8C)), Element.Blood => (Spot.Drop, Spot.Splat, 1.2f, Color.Rgb(0x7A1626)),
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
@@ -106,7 +114,8 @@ public static class EffectArt
         close = new((0, 1.7f), (0.3f, 1), (0.45f, 1.08f), (0.6f, 1), (1, 1)), spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     static readonly Gradient fade = Fade(0, 0, 0.35f), flash = Fade(0, 0, 0.1f), soft = Fade(0.2f, 0.3f, 0.65f);
 
-    static Gradient Fade(float from, float full, float end) => new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
+    static Gradient Fade(float from, float full, float end) =>
+        new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
 
     /// <summary>Sizes 1 fit a unit on its tile. It plays from its first frame on; keep it switched off to use it as a template.</summary>
     public static SceneObject Get(string kind, Element element, float size = 1, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size, seconds, false), kind);
@@ -313,10 +322,12 @@ public static class EffectArt
             var bright = Layer("Bright", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), color, 0.9f, 0.8f);
             foreach (var (smoke, rate) in new[] { (dark, 26f), (bright, 24f) })
                 (smoke.Rate, smoke.Duration, smoke.Speed, smoke.Drag, smoke.Shape, smoke.Angle, smoke.Spin, smoke.SizeOverLife, smoke.ColorOverLife) =
-                    ((rate / time, rate / time), 0.5f * time, (0.8f * size, 2.4f * size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)), Fade(0, 0.1f, 0.5f));
+                    ((rate / time, rate / time), 0.5f * time, (0.8f * size, 2.4f * size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)),
+                        Fade(0, 0.1f, 0.5f));
             bright.Color = (color.Dark(0.15f).WithAlpha(0.65f), color.Light(0.2f).WithAlpha(0.65f));
             var signs = Layer("Signs", element == Element.Toxic ? Spot.BubbleSign : Spot.SkullSign, false, 0, (0.55f, 1.0f), (0.6f, 0.95f), color.Light(0.25f), 0.8f, 2);
-            (signs.Rate, signs.Duration, signs.Speed, signs.Shape, signs.SizeOverLife, signs.ColorOverLife) = ((12 / time, 12 / time), 0.5f * time, (2.2f * size, 3.6f * size), new() { Kind = "Disc", Radius = 1.4f * size }, swell, soft);
+            (signs.Rate, signs.Duration, signs.Speed, signs.Shape, signs.SizeOverLife, signs.ColorOverLife) =
+                ((12 / time, 12 / time), 0.5f * time, (2.2f * size, 3.6f * size), new() { Kind = "Disc", Radius = 1.4f * size }, swell, soft);
         }
 
         /// <summary>Something heavy from high above. It lands after half of the effect's time.</summary>
@@ -330,7 +341,8 @@ public static class EffectArt
             foreach (var (spot, glows, wide, tone) in new[] { (Spot.Streak, false, 1.9f, Palette.Ink.Mix(deep, 0.3f)), (Spot.Streak, false, 1.35f, color), (Spot.Orb, true, 1.5f, pale) })
             {
                 var shell = Layer("Shell", spot, glows, 1, (wide, wide), (falls, falls), tone, high);
-                (shell.Speed, shell.Shape, shell.Stretch, shell.SizeOverLife, shell.ColorOverLife) = ((-high * size / falls / time, -high * size / falls / time), new() { Kind = "Ring" }, spot == Spot.Streak ? 0.09f : 0, null, null);
+                (shell.Speed, shell.Shape, shell.Stretch, shell.SizeOverLife, shell.ColorOverLife) =
+                    ((-high * size / falls / time, -high * size / falls / time), new() { Kind = "Ring" }, spot == Spot.Streak ? 0.09f : 0, null, null);
             }
         }
 
@@ -357,7 +369,8 @@ public static class EffectArt
             foreach (var glows in new[] { false, true })
             {
                 var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.9f, 1.9f), (0.9f, 0.9f), glows ? color.WithAlpha(0.6f) : pale, 1.6f, 2.5f);
-                (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) = (0.3f * time, new() { Kind = "Ring" }, (5.5f * size / time, 5.5f * size / time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
+                (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
+                    (0.3f * time, new() { Kind = "Ring" }, (5.5f * size / time, 5.5f * size / time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
             }
         }
 
@@ -374,7 +387,8 @@ public static class EffectArt
         {
             var long_ = spark == Spot.Streak;
             var sparks = Layer("Sparks", spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), pale);
-            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) = ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (hot, hot.Light(0.65f)));
+            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
+                ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (hot, hot.Light(0.65f)));
             if (long_) sparks.Stretch = 0.09f;
             else (sparks.Angle, sparks.Spin) = ((0, 360), (-160, 160));
         }
@@ -382,14 +396,17 @@ public static class EffectArt
         public void Chips(int count, float scale = 1)
         {
             var chips = Layer("Chips", matter, false, count, (0.46f * scale, 0.88f * scale), (0.45f, 0.85f), color);
-            (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = ((2.6f * size * scale, 6.4f * size * scale), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360), matter == Spot.Flame ? default : (-260, 260), shrink);
+            (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
+                ((2.6f * size * scale, 6.4f * size * scale), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360),
+                    matter == Spot.Flame ? default : (-260, 260), shrink);
             chips.Color = (color, element == Element.Steel ? smoke : color.Light(0.35f));
         }
 
         public void Dust(int count, float reach)
         {
             var dust = Layer("Dust", Spot.Smoke, false, count, (1.0f, 2.0f), (0.5f, 0.95f), smoke, 0.35f, 0);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) = ((reach * size, reach * 2.4f * size), 3, -0.8f * size, new() { Kind = "Circle", Radius = 0.5f * size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
+                ((reach * size, reach * 2.4f * size), 3, -0.8f * size, new() { Kind = "Circle", Radius = 0.5f * size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
             dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
 
@@ -409,14 +426,16 @@ public static class EffectArt
         {
             var sign = element is Element.Nature or Element.Holy ? Spot.Plus : spark == Spot.Streak ? Spot.Spark : spark;
             var motes = Layer("Motes", sign, true, 0, (0.26f, 0.52f), (0.6f, 1.0f), color.Light(0.2f), 0.2f, 0.4f);
-            (motes.Rate, motes.Duration, motes.Speed, motes.Shape, motes.SizeOverLife, motes.ColorOverLife) = ((count / time, count / time), 0.7f * time, (1.8f * size, 3.4f * size), new() { Kind = "Disc", Radius = 1.25f * size }, shrink, soft);
+            (motes.Rate, motes.Duration, motes.Speed, motes.Shape, motes.SizeOverLife, motes.ColorOverLife) =
+                ((count / time, count / time), 0.7f * time, (1.8f * size, 3.4f * size), new() { Kind = "Disc", Radius = 1.25f * size }, shrink, soft);
             motes.Color = (color, pale);
         }
 
         public void Embers(int count)
         {
             var embers = Layer("Embers", matter is Spot.Splat or Spot.Rock ? spark : matter, matter != Spot.Flame && matter != Spot.Leaf, 0, (0.28f, 0.55f), (0.5f, 0.9f), color.Light(0.15f), 0.1f, 0.3f);
-            (embers.Rate, embers.Duration, embers.Speed, embers.Shape, embers.SizeOverLife, embers.ColorOverLife) = ((count / time, count / time), 0.9f * time, (0.9f * size, 2.0f * size), new() { Kind = "Ring", Radius = 1.15f * size }, shrink, soft);
+            (embers.Rate, embers.Duration, embers.Speed, embers.Shape, embers.SizeOverLife, embers.ColorOverLife) =
+                ((count / time, count / time), 0.9f * time, (0.9f * size, 2.0f * size), new() { Kind = "Ring", Radius = 1.15f * size }, shrink, soft);
             if (matter != Spot.Flame) (embers.Angle, embers.Spin) = ((0, 360), (-90, 90));
         }
 
@@ -460,7 +479,8 @@ public static class EffectArt
             var isFire = element == Element.Fire;
             var rising = Layer(isFire ? "Flames" : "Bubbles", isFire ? Spot.Flame : Spot.Bubble, isFire, 0, isFire ? (0.7f, 1.25f) : (0.3f, 0.62f), (0.5f, 0.9f), color.Light(0.1f), isFire ? 0.35f : 0.1f, 0.5f);
             (rising.Rate, rising.Duration, rising.Speed, rising.Shape, rising.SizeOverLife, rising.ColorOverLife) =
-                (isFire ? (15 / time, 15 / time) : (9 / time, 9 / time), 0.9f * time, isFire ? (0.5f * size, 1.3f * size) : (0.2f * size, 0.5f * size), new() { Kind = "Disc", Radius = 1.3f * size }, isFire ? shrink : swell, soft);
+                (isFire ? (15 / time, 15 / time) : (9 / time, 9 / time), 0.9f * time, isFire ? (0.5f * size, 1.3f * size) : (0.2f * size, 0.5f * size), new() { Kind = "Disc", Radius = 1.3f * size }, isFire
+                    ? shrink : swell, soft);
             rising.Color = (color, color.Light(0.4f));
         }
 
@@ -515,7 +535,8 @@ public static class EffectArt
             var glow = Layer("Glow", Spot.Glow, true, 0, (2.2f, 2.2f), (0.05f, 0.05f), color, 0);
             (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * time, null, null);
             var tail = Layer("Tail", matter is Spot.Rock or Spot.Splat or Spot.Rune ? spark : matter, matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), color.Light(0.2f), 0);
-            (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) = ((70, 70), 0.6f * time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * size }, shrink, (0, 360), (-200, 200));
+            (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
+                ((70, 70), 0.6f * time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * size }, shrink, (0, 360), (-200, 200));
             var path = Add<TrailRenderer>("Path");
             (path.Time, path.Width, path.SharedMaterial) = (0.28f * time, 0.75f * size, Materials.Glow);
             path.Color = new((0, pale), (0.3f, color), (1, color.WithAlpha(0)));
@@ -552,16 +573,19 @@ public static class EffectArt
         public void Fall()
         {
             var drops = Layer("Drops", Spot.Streak, true, 0, (0.5f, 0.7f), (0.36f, 0.36f), pale, 9);
-            (drops.Rate, drops.Duration, drops.Speed, drops.Shape, drops.Stretch, drops.SizeOverLife, drops.ColorOverLife) = ((16 / time, 16 / time), 0.8f * time, (-24 * size / time, -24 * size / time), new() { Kind = "Disc", Radius = 1.9f * size }, 0.05f, null, null);
+            (drops.Rate, drops.Duration, drops.Speed, drops.Shape, drops.Stretch, drops.SizeOverLife, drops.ColorOverLife) =
+                ((16 / time, 16 / time), 0.8f * time, (-24 * size / time, -24 * size / time), new() { Kind = "Disc", Radius = 1.9f * size }, 0.05f, null, null);
             drops.Color = (color, pale);
             foreach (var (name, spot, wide) in new[] { ("Hits", Spot.Rays, 1.7f), ("Rings", Spot.Wave, 2.0f) })
             {
                 var hits = Layer(name, spot, spot == Spot.Rays, 0, (wide * 0.7f, wide), (0.24f, 0.32f), spot == Spot.Rays ? pale : color, spot == Spot.Rays ? 0.3f : 0.08f);
-                (hits.StartDelay, hits.Rate, hits.Duration, hits.Shape, hits.Angle, hits.Flat, hits.ColorOverLife) = (0.34f * time, (16 / time, 16 / time), 0.8f * time, new() { Kind = "Disc", Radius = 1.9f * size }, (0, 360), spot == Spot.Wave, flash);
+                (hits.StartDelay, hits.Rate, hits.Duration, hits.Shape, hits.Angle, hits.Flat, hits.ColorOverLife) =
+                    (0.34f * time, (16 / time, 16 / time), 0.8f * time, new() { Kind = "Disc", Radius = 1.9f * size }, (0, 360), spot == Spot.Wave, flash);
                 hits.SizeOverLife = spot == Spot.Rays ? pop : spread;
             }
             var chips = Layer("Chips", matter, false, 0, (0.26f, 0.5f), (0.35f, 0.6f), color, 0.2f);
-            (chips.StartDelay, chips.Rate, chips.Duration, chips.Speed, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) = (0.34f * time, (26 / time, 26 / time), 0.8f * time, (2.5f * size, 5 * size), 11 * size, new() { Kind = "Cone", Angle = 50, Radius = 1.6f * size }, (0, 360), (-200, 200), shrink);
+            (chips.StartDelay, chips.Rate, chips.Duration, chips.Speed, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
+                (0.34f * time, (26 / time, 26 / time), 0.8f * time, (2.5f * size, 5 * size), 11 * size, new() { Kind = "Cone", Angle = 50, Radius = 1.6f * size }, (0, 360), (-200, 200), shrink);
         }
 
         public void Shade()
@@ -569,7 +593,8 @@ public static class EffectArt
             var spot = Layer("Shade", Spot.Glow, false, 1, (5.2f, 5.2f), (1.0f, 1.0f), Palette.Ink.Mix(deep, 0.25f).WithAlpha(0.85f), 0.07f);
             (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, grow, Fade(0, 0.15f, 0.6f));
             var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
-            (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) = ((22 / time, 22 / time), 0.7f * time, (1.2f * size, 2.6f * size), new() { Kind = "Disc", Radius = 1.3f * size }, (0, 360), (-70, 70), shrink, soft);
+            (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) =
+                ((22 / time, 22 / time), 0.7f * time, (1.2f * size, 2.6f * size), new() { Kind = "Disc", Radius = 1.3f * size }, (0, 360), (-70, 70), shrink, soft);
             var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), color.Light(0.2f), 4.3f);
             (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * size, 0.9f * size), new() { Kind = "Ring" }, swell, Fade(0, 0.2f, 0.5f));
         }
@@ -579,7 +604,8 @@ public static class EffectArt
             var birds = Layer("Birds", Spot.Bird, false, 0, (1.5f, 2.5f), (0.8f, 1.0f), Palette.Ink.Mix(color, 0.62f), 2.2f);
             birds.Transform.LocalPosition = new Vector3(-3.0f, 2.4f, 0) * size;
             birds.Transform.LocalAngles = new(0, 0, -78);
-            (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) = ((20 / time, 20 / time), 0.6f * time, (6.0f * size / time, 8.5f * size / time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * size }, (-24, 8), (-30, 30), swell, soft);
+            (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) =
+                ((20 / time, 20 / time), 0.6f * time, (6.0f * size / time, 8.5f * size / time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * size }, (-24, 8), (-30, 30), swell, soft);
             birds.Space = ParticleSpace.World;
             var light = Layer("Light", spark == Spot.Streak ? Spot.Spark : spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), color, 1.6f);
             (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / time, 18 / time), 0.9f * time, new() { Kind = "Sphere", Radius = 1.6f * size }, (0.2f, 0.8f), shrink);
@@ -591,7 +617,8 @@ public static class EffectArt
                 foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(deep, 0.3f)), (false, 1f, color), (true, 0.97f, pale) })
                 {
                     var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);
-                    (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) = (delay * time, 0.05f, (angle, angle), (620 / time, 620 / time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
+                    (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) =
+                        (delay * time, 0.05f, (angle, angle), (620 / time, 620 / time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
                 }
         }
     }

@@ -230,7 +230,8 @@ static class EffectPictures
                 return (1, MathF.Max(Step(thick, thick - 0.04f, MathF.Abs(p.Y - middle)) * Step(0.97f, 0.90f, x), Step(0.17f, 0.12f, new Vector2(p.X * 1.3f, p.Y + 0.02f).Length())));
             }
             case Spot.Column:
-                return (1, Soft(1 - MathF.Abs(p.X)) * MathF.Pow(Math.Clamp(1 - (p.Y + 1) / 2, 0, 1), 1.1f) * Step(-1, -0.92f, p.Y) + 0.6f * Soft(1 - MathF.Abs(p.X) * 3) * Math.Clamp((1 - p.Y) / 2, 0, 1) * Step(-1, -0.92f, p.Y));
+                return (1, Soft(1 - MathF.Abs(p.X)) * MathF.Pow(Math.Clamp(1 - (p.Y + 1) / 2, 0, 1), 1.1f) * Step(-1, -0.92f, p.Y) + 0.6f * Soft(1 - MathF.Abs(p.X) * 3) * Math.Clamp((1 - p.Y) / 2, 0, 1) * Step(-1,
+                    -0.92f, p.Y));
             case Spot.Streak:
             {
                 // Thick ahead, thin behind.

@@ -34,7 +34,8 @@ public static partial class ThingArt
     public static string? GearOf(string id) =>
         gear.TryGetValue(id, out var thing) ? thing : id.StartsWith("upg", StringComparison.Ordinal) && id.EndsWith('C') && gear.TryGetValue(id[..^1], out thing) ? thing + Refined : null;
 
-    static readonly Paint stone = new(Color.Rgb(0x8C93A6), 0.1f), iron = new(Color.Rgb(0x5D6A88), 0.7f), white = new(Color.Rgb(0xF4F1E8), 0.15f), red = new(Color.Rgb(0xD23B3B), 0.3f), green = new(Color.Rgb(0x3FA55A), 0.3f),
+    static readonly Paint stone = new(Color.Rgb(0x8C93A6), 0.1f), iron = new(Color.Rgb(0x5D6A88), 0.7f), white = new(Color.Rgb(0xF4F1E8), 0.15f), red = new(Color.Rgb(0xD23B3B), 0.3f),
+        green = new(Color.Rgb(0x3FA55A), 0.3f),
         hot = new(Color.Rgb(0xFF8A2A), 0.1f, 0.8f), bright = new(Color.Rgb(0xFFE27A), 0, 1), glass = new(Color.Rgb(0x7FE3FF), 0.9f, 0.5f), cloth = new(Color.Rgb(0xA98B5F), 0), bone = new(Color.Rgb(0xEFE3C6), 0.2f);
 
     static bool Gear(Solid s, string thing, Color rarity)
@@ -67,7 +68,8 @@ public static partial class ThingArt
             case "straps":
                 using (s.At(new(0, -0.2f, 0), pitch: 14, roll: -12))
                 {
-                    s.Sheet(leather with { Color = Color.Rgb(0x9A6238) }, leather, 40, 1, 0.1f, (u, v) => { var (sin, cos) = MathF.SinCos(u * MathF.Tau * 1.9f - 1.9f); var r = 0.45f + u * 0.5f; return new(cos * r, v * 0.75f - 0.4f, sin * r); });
+                    s.Sheet(leather with { Color = Color.Rgb(0x9A6238) }, leather, 40, 1, 0.1f,
+                        (u, v) => { var (sin, cos) = MathF.SinCos(u * MathF.Tau * 1.9f - 1.9f); var r = 0.45f + u * 0.5f; return new(cos * r, v * 0.75f - 0.4f, sin * r); });
                     using (s.At(new(0, 0, 0.95f)))
                     {
                         s.Block(gold, new(0, -0.5f, 0), 0.8f, 0.98f, 0.16f, 0.05f);
@@ -101,7 +103,8 @@ public static partial class ThingArt
                 using (s.At(default, roll: 8))
                 {
                     s.Slab(steel, iron, 0.22f, 0.08f, new(-0.95f, -0.65f), new(-0.65f, -0.95f), new(0.65f, -0.95f), new(0.95f, -0.65f), new(0.95f, 0.65f), new(0.65f, 0.95f), new(-0.65f, 0.95f), new(-0.95f, 0.65f));
-                    foreach (var (x, y) in new[] { (-0.66f, 0.62f), (0, 0.7f), (0.66f, 0.62f), (-0.7f, 0), (0.7f, 0), (-0.66f, -0.62f), (0, -0.7f), (0.66f, -0.62f) }) s.Ball(gold, new(x, y, 0.24f), 0.14f, 0.14f, 0.12f, 8);
+                    foreach (var (x, y) in new[] { (-0.66f, 0.62f), (0, 0.7f), (0.66f, 0.62f), (-0.7f, 0), (0.7f, 0), (-0.66f, -0.62f), (0, -0.7f), (0.66f, -0.62f) }) s.Ball(gold, new(x, y, 0.24f), 0.14f, 0.14f, 0.12f,
+                        8);
                     s.Limb(iron, new(-0.3f, -0.3f, 0.18f), new(0.32f, 0.3f, 0.18f), 0.07f, 0.05f);
                 }
                 break;
@@ -135,7 +138,8 @@ public static partial class ThingArt
             case "target":
                 for (var i = 0; i < 4; i++) Disc(s, i % 2 == 0 ? red : white, default, 1 - i * 0.25f, -0.12f, 0.1f + i * 0.05f, 0.02f, 22);
                 s.Limb(wood, new(0, 0, 0.2f), new(0.85f, 0.75f, 0.9f), 0.08f, 0.08f);
-                using (s.At(new(0.85f, 0.75f, 0.9f), roll: -48)) foreach (var yaw in new[] { 20, 110 }) using (s.At(default, yaw: yaw)) s.Plate(main, 0.08f, 0.1f, 0, new(-0.28f, -0.3f), new(0, -0.45f), new(0.28f, -0.3f), new(0.28f, 0.3f), new(0, 0.1f), new(-0.28f, 0.3f));
+                using (s.At(new(0.85f, 0.75f, 0.9f), roll: -48)) foreach (var yaw in new[] { 20, 110 })
+                    using (s.At(default, yaw: yaw)) s.Plate(main, 0.08f, 0.1f, 0, new(-0.28f, -0.3f), new(0, -0.45f), new(0.28f, -0.3f), new(0.28f, 0.3f), new(0, 0.1f), new(-0.28f, 0.3f));
                 break;
             case "ingots":
                 foreach (var (x, y, z) in new[] { (-0.62f, -0.8f, 0f), (0.62f, -0.8f, 0f), (0f, -0.12f, -0.05f) })
@@ -178,7 +182,8 @@ public static partial class ThingArt
                     }
                 break;
             case "flame":
-                s.Loft(hot with { Color = Color.Rgb(0xF0581E) }, 12, new(-0.8f, 0.4f, 0.3f), new(-0.4f, 0.72f, 0.46f), new(0, 0.62f, 0.42f, Dx: 0.05f), new(0.45f, 0.36f, 0.3f, Dx: -0.08f), new(0.85f, 0.16f, 0.14f, Dx: 0.06f), new(1.2f, 0.01f, 0.01f, Dx: 0.2f));
+                s.Loft(hot with { Color = Color.Rgb(0xF0581E) }, 12, new(-0.8f, 0.4f, 0.3f), new(-0.4f, 0.72f, 0.46f), new(0, 0.62f, 0.42f, Dx: 0.05f), new(0.45f, 0.36f, 0.3f, Dx: -0.08f),
+                    new(0.85f, 0.16f, 0.14f, Dx: 0.06f), new(1.2f, 0.01f, 0.01f, Dx: 0.2f));
                 s.Both(side => s.Horn(hot, 0.24f, 0.01f, new(0.42f, -0.5f, 0.1f), new(0.72f, -0.1f, 0.1f), new(0.66f, 0.2f + side * 0.1f, 0.1f), new(0.8f, 0.5f + side * 0.12f, 0.1f)));
                 s.Loft(bright, 10, new(-0.7f, 0.3f, 0.2f, Dz: 0.36f), new(-0.4f, 0.40f, 0.2f, Dz: 0.36f), new(0, 0.24f, 0.16f, Dz: 0.34f), new(0.45f, 0.01f, 0.01f, Dz: 0.26f));
                 foreach (var (x, z) in new[] { (-0.6f, 0.1f), (0.6f, 0.1f), (-0.22f, 0.42f), (0.26f, 0.42f) }) s.Ball(dark, new(x, -0.85f, z), 0.36f, 0.22f, 0.3f, 6);
@@ -215,7 +220,8 @@ public static partial class ThingArt
             case "sabre":
                 using (s.At(new(-0.1f, 0, 0), roll: -30))
                 {
-                    s.Slab(steel, white with { Gloss = 0.9f }, 0.14f, 0.06f, new(-0.18f, -0.5f), new(0.2f, -0.5f), new(0.36f, 0), new(0.34f, 0.6f), new(0.1f, 1.15f), new(-0.42f, 1.6f), new(-0.2f, 1.0f), new(-0.06f, 0.5f), new(-0.06f, 0));
+                    s.Slab(steel, white with { Gloss = 0.9f }, 0.14f, 0.06f, new(-0.18f, -0.5f), new(0.2f, -0.5f), new(0.36f, 0), new(0.34f, 0.6f), new(0.1f, 1.15f), new(-0.42f, 1.6f), new(-0.2f, 1.0f),
+                        new(-0.06f, 0.5f), new(-0.06f, 0));
                     s.Block(gold, new(0, -0.62f, 0.06f), 0.8f, 0.17f, 0.3f, 0.04f);
                     s.Limb(main, new(0, -0.6f, 0.06f), new(-0.08f, -1.15f, 0.06f), 0.13f, 0.12f);
                     s.Horn(gold, 0.08f, 0.08f, new(0.36f, -0.55f, 0.06f), new(0.42f, -0.85f, 0.06f), new(0.25f, -1.15f, 0.06f), new(-0.08f, -1.25f, 0.06f));
@@ -236,7 +242,9 @@ public static partial class ThingArt
                 {
                     s.Limb(leather, new(0, -1.35f, 0), new(0, 0.4f, 0), 0.13f, 0.13f);
                     using (s.At(new(0, 0.6f, -0.4f))) Sun(s, 1.02f);
-                    using (s.At(new(0, 0.6f, 0), roll: 90)) { s.Loft(wood, 14, new(-0.72f, 0.40f, 0.40f), new(0.72f, 0.40f, 0.40f)); foreach (var y in new[] { -0.82f, 0.6f }) s.Loft(gold, 14, new(y, 0.48f, 0.48f), new(y + 0.22f, 0.48f, 0.48f)); }
+                    using (s.At(new(0, 0.6f, 0),
+                        roll: 90)) { s.Loft(wood, 14, new(-0.72f, 0.40f, 0.40f), new(0.72f, 0.40f, 0.40f)); foreach (var y in new[] { -0.82f, 0.6f }) s.Loft(gold, 14, new(y, 0.48f, 0.48f),
+                        new(y + 0.22f, 0.48f, 0.48f)); }
                 }
                 break;
             case "dagger":
@@ -262,12 +270,14 @@ public static partial class ThingArt
                 }
                 break;
             case "needles":
-                for (var i = -3; i <= 3; i++) using (s.At(new(0, -0.9f, i % 2 * 0.12f), roll: i * -17)) { s.Horn(steel, 0.09f, 0.01f, new(0, 0.3f, 0), new(0, 1.2f, 0), new(0, 2.0f, 0)); s.Ball(glow, new(0, 1.1f, 0), 0.13f, 0.2f, 0.13f, 6); }
+                for (var i = -3; i <= 3; i++)
+                    using (s.At(new(0, -0.9f, i % 2 * 0.12f), roll: i * -17)) { s.Horn(steel, 0.09f, 0.01f, new(0, 0.3f, 0), new(0, 1.2f, 0), new(0, 2.0f, 0)); s.Ball(glow, new(0, 1.1f, 0), 0.13f, 0.2f, 0.13f, 6); }
                 s.Ball(main, new(0, -0.75f, 0), 0.42f, 0.32f, 0.36f);
                 s.Loft(gold, 12, new(-0.72f, 0.45f, 0.4f), new(-0.56f, 0.45f, 0.4f));
                 break;
             case "cuts":
-                for (var i = 0; i < 8; i++) using (s.At(new(0, 0, i % 2 * 0.1f), roll: i * 45)) s.Plate(steel, 0.14f, 0.3f, 0.03f, new(-0.14f, 0.25f), new(0.16f, 0.25f), new(0.26f, 0.8f), new(0, 1.2f), new(-0.05f, 0.8f));
+                for (var i = 0; i < 8; i++)
+                    using (s.At(new(0, 0, i % 2 * 0.1f), roll: i * 45)) s.Plate(steel, 0.14f, 0.3f, 0.03f, new(-0.14f, 0.25f), new(0.16f, 0.25f), new(0.26f, 0.8f), new(0, 1.2f), new(-0.05f, 0.8f));
                 Disc(s, gold, default, 0.42f, -0.12f, 0.24f, 0.04f);
                 using (s.At(new(0, 0, 0.24f))) s.Plate(glow, 0.16f, 0.3f, 0.04f, Polygon(6, 0.26f));
                 break;
@@ -312,7 +322,8 @@ public static partial class ThingArt
             case "pinwheel":
                 Disc(s, gold, default, 1, -0.08f, 0.08f, 0.03f, 24);
                 Disc(s, deep, default, 0.86f, 0, 0.14f, 0.03f, 24);
-                for (var i = 0; i < 6; i++) using (s.At(new(0, 0, 0.14f), roll: i * 60)) s.Slab(i % 2 == 0 ? glow : white, main, 0.1f, 0.02f, new(0.05f, 0.2f), new(0.36f, 0.36f), new(0.42f, 0.66f), new(0.16f, 0.84f), new(0.18f, 0.55f));
+                for (var i = 0; i < 6; i++)
+                    using (s.At(new(0, 0, 0.14f), roll: i * 60)) s.Slab(i % 2 == 0 ? glow : white, main, 0.1f, 0.02f, new(0.05f, 0.2f), new(0.36f, 0.36f), new(0.42f, 0.66f), new(0.16f, 0.84f), new(0.18f, 0.55f));
                 s.Ball(gold, new(0, 0, 0.18f), 0.24f, 0.24f, 0.2f);
                 break;
 
@@ -327,7 +338,8 @@ public static partial class ThingArt
                 break;
             case "cuirass":
                 s.Loft(iron, 14, new(-0.95f, 0.62f, 0.42f, 3), new(-0.5f, 0.60f, 0.42f, 3), new(0.2f, 0.84f, 0.56f, 3), new(0.6f, 0.72f, 0.48f, 3), new(0.8f, 0.4f, 0.34f));
-                foreach (var (y, wide, deepness) in new[] { (-0.95f, 0.66f, 0.46f), (-0.42f, 0.67f, 0.48f), (0.1f, 0.85f, 0.58f) }) s.Loft(main, 14, new(y, wide, deepness, 3), new(y + 0.2f, wide + (y < -0.9f ? 0 : 0.06f), deepness + 0.03f, 3));
+                foreach (var (y, wide, deepness) in new[] { (-0.95f, 0.66f, 0.46f), (-0.42f, 0.67f, 0.48f), (0.1f, 0.85f, 0.58f) }) s.Loft(main, 14, new(y, wide, deepness, 3),
+                    new(y + 0.2f, wide + (y < -0.9f ? 0 : 0.06f), deepness + 0.03f, 3));
                 foreach (var y in new[] { -0.87f, -0.34f, 0.18f }) for (var i = -2; i <= 2; i++) s.Ball(gold, new(i * 0.24f, y + 0.02f, y > 0 ? 0.6f : 0.49f), 0.09f, 0.09f, 0.09f, 6);
                 s.Loft(gold, 14, new(0.74f, 0.44f, 0.38f), new(0.86f, 0.42f, 0.36f));
                 s.Both(_ => s.Ball(iron, new(0.84f, 0.42f, 0), 0.22f, 0.26f, 0.34f, 8));
@@ -344,11 +356,13 @@ public static partial class ThingArt
             case "hide":
                 using (s.At(default, roll: 6))
                 {
-                    Vector2[] side = [new(0.1f, -1.5f), new(0.16f, -1.0f), new(0.42f, -0.7f), new(0.72f, -1.0f), new(0.98f, -0.86f), new(0.86f, -0.45f), new(0.62f, -0.2f), new(0.58f, 0.25f), new(0.9f, 0.42f), new(1.05f, 0.8f), new(0.78f, 0.86f), new(0.5f, 0.66f), new(0.3f, 0.85f), new(0.34f, 1.25f), new(0.14f, 1.4f)];
+                    Vector2[] side = [new(0.1f, -1.5f), new(0.16f, -1.0f), new(0.42f, -0.7f), new(0.72f, -1.0f), new(0.98f, -0.86f), new(0.86f, -0.45f), new(0.62f, -0.2f), new(0.58f, 0.25f), new(0.9f, 0.42f),
+                        new(1.05f, 0.8f), new(0.78f, 0.86f), new(0.5f, 0.66f), new(0.3f, 0.85f), new(0.34f, 1.25f), new(0.14f, 1.4f)];
                     s.Slab(new(Color.Rgb(0xB8342E), 0.4f), gold, 0.16f, 0.05f, [.. side, .. side.Reverse().Select(p => p with { X = -p.X })]);
                     for (var row = 0; row < 5; row++)
                         for (var i = -1; i <= 1; i++)
-                            if (i != 0 || row % 2 == 0) using (s.At(new(i * 0.34f, 0.5f - row * 0.26f, 0.18f))) s.Plate(main, 0.1f, 0.2f, 0.05f, new(0, -0.2f), new(0.17f, 0.02f), new(0.1f, 0.16f), new(-0.1f, 0.16f), new(-0.17f, 0.02f));
+                            if (i != 0 || row % 2 == 0)
+                                using (s.At(new(i * 0.34f, 0.5f - row * 0.26f, 0.18f))) s.Plate(main, 0.1f, 0.2f, 0.05f, new(0, -0.2f), new(0.17f, 0.02f), new(0.1f, 0.16f), new(-0.1f, 0.16f), new(-0.17f, 0.02f));
                     for (var i = 0; i < 6; i++) s.Horn(bone, 0.12f, 0.01f, new(0, 0.85f - i * 0.32f, 0.12f), new(0, 0.95f - i * 0.32f, 0.36f), new(0, 1.12f - i * 0.32f, 0.52f));
                 }
                 break;
@@ -358,7 +372,9 @@ public static partial class ThingArt
                 s.Both(side =>
                 {
                     s.Slab(fold, fold, 0.12f, 0.03f, new(0, 0.1f), new(0.3f, -1.1f), new(0.52f, -0.85f), new(0.85f, -0.95f), new(0.35f, 0.1f));
-                    using (s.At(new(0, 0.25f, 0.12f))) { s.Plate(silk, 0.34f, 0.3f, 0.05f, new(0.05f, -0.12f), new(0.8f, -0.42f), new(1.1f, -0.1f), new(1.05f, 0.45f), new(0.75f, 0.6f), new(0.05f, 0.12f)); s.Plate(fold, 0.44f, 0.2f, 0, new(0.5f, -0.05f), new(0.88f, -0.14f), new(0.86f, 0.26f)); }
+                    using (s.At(new(0, 0.25f,
+                        0.12f))) { s.Plate(silk, 0.34f, 0.3f, 0.05f, new(0.05f, -0.12f), new(0.8f, -0.42f), new(1.1f, -0.1f), new(1.05f, 0.45f), new(0.75f, 0.6f), new(0.05f, 0.12f)); s.Plate(fold, 0.44f, 0.2f, 0,
+                        new(0.5f, -0.05f), new(0.88f, -0.14f), new(0.86f, 0.26f)); }
                 });
                 s.Block(silk, new(0, 0.02f, 0.2f), 0.42f, 0.48f, 0.44f, 0.1f);
                 break;
@@ -408,7 +424,9 @@ public static partial class ThingArt
             case "tower": Tower(s, main); break;
             case "sun": Sun(s, 1.1f); break;
             case "wings":
-                s.Both(_ => { for (var i = 0; i < 3; i++) using (s.At(new(0.1f, 0.3f - i * 0.3f, i * 0.08f), roll: 24 - i * 16)) s.Plate(i == 1 ? white : main, 0.2f, 0.2f, 0.02f, new(0, -0.18f), new(1.1f - i * 0.15f, -0.1f), new(1.35f - i * 0.2f, 0.25f), new(0, 0.2f)); });
+                s.Both(_ => { for (var i = 0; i < 3; i++)
+                    using (s.At(new(0.1f, 0.3f - i * 0.3f, i * 0.08f), roll: 24 - i * 16)) s.Plate(i == 1
+                        ? white : main, 0.2f, 0.2f, 0.02f, new(0, -0.18f), new(1.1f - i * 0.15f, -0.1f), new(1.35f - i * 0.2f, 0.25f), new(0, 0.2f)); });
                 s.Ball(gold, new(0, 0.1f, 0.2f), 0.26f, 0.5f, 0.26f);
                 s.Horn(bone, 0.12f, 0.01f, new(0, 0.5f, 0.3f), new(0, 0.4f, 0.5f), new(0, 0.25f, 0.55f));
                 break;
@@ -435,7 +453,9 @@ public static partial class ThingArt
                 break;
             case "crown":
                 s.Loft(gold, 16, new(-0.7f, 0.86f, 0.7f), new(-0.3f, 0.9f, 0.74f));
-                for (var i = 0; i < 7; i++) { var (sin, cos) = MathF.SinCos(i * MathF.Tau / 7); s.Horn(gold, 0.26f, 0.04f, new(sin * 0.8f, -0.4f, cos * 0.64f), new(sin * 0.9f, 0.2f, cos * 0.72f), new(sin, 0.7f, cos * 0.8f)); s.Ball(red, new(sin, 0.74f, cos * 0.8f), 0.13f, 0.13f, 0.13f, 8); }
+                for (var i = 0; i < 7; i++) { var (sin, cos) =
+                    MathF.SinCos(i * MathF.Tau / 7); s.Horn(gold, 0.26f, 0.04f, new(sin * 0.8f, -0.4f, cos * 0.64f), new(sin * 0.9f, 0.2f, cos * 0.72f), new(sin, 0.7f, cos * 0.8f)); s.Ball(red,
+                        new(sin, 0.74f, cos * 0.8f), 0.13f, 0.13f, 0.13f, 8); }
                 break;
             case "gate":
                 s.Both(_ => { s.Block(stone, new(0.68f, -0.9f, 0), 0.5f, 1.6f, 0.5f, 0.05f); s.Block(main, new(0.68f, 0.7f, 0), 0.62f, 0.3f, 0.62f, 0.05f); });
@@ -499,7 +519,8 @@ public static partial class ThingArt
                 break;
             case "harvest":
                 foreach (var roll in new[] { -24, 0, 24 })
-                    using (s.At(new(0, -1, roll == 0 ? 0.12f : 0), roll: roll)) { s.Limb(gold, default, new(0, 1.2f, 0), 0.07f, 0.06f); for (var i = 0; i < 4; i++) s.Both(_ => s.Ball(bright, new(0.13f, 1.05f + i * 0.25f, 0), 0.12f, 0.18f, 0.12f, 6)); }
+                    using (s.At(new(0, -1, roll == 0 ? 0.12f : 0),
+                        roll: roll)) { s.Limb(gold, default, new(0, 1.2f, 0), 0.07f, 0.06f); for (var i = 0; i < 4; i++) s.Both(_ => s.Ball(bright, new(0.13f, 1.05f + i * 0.25f, 0), 0.12f, 0.18f, 0.12f, 6)); }
                 s.Block(red, new(0, -0.6f, 0), 0.5f, 0.22f, 0.4f, 0.04f);
                 break;
             case "banner":
@@ -573,7 +594,9 @@ public static partial class ThingArt
 
     static void Sun(Solid s, float radius)
     {
-        for (var i = 0; i < 12; i++) using (s.At(default, roll: i * 30)) s.Plate(i % 2 == 0 ? bright : gold, 0.14f, 0.2f, 0.02f, new(-0.17f * radius, 0.5f * radius), new(0.17f * radius, 0.5f * radius), new(0, (i % 2 == 0 ? 1.1f : 0.9f) * radius));
+        for (var i = 0; i < 12; i++)
+            using (s.At(default, roll: i * 30)) s.Plate(i % 2 == 0
+                ? bright : gold, 0.14f, 0.2f, 0.02f, new(-0.17f * radius, 0.5f * radius), new(0.17f * radius, 0.5f * radius), new(0, (i % 2 == 0 ? 1.1f : 0.9f) * radius));
         Disc(s, gold, default, radius * 0.62f, -0.08f, 0.14f, 0.03f, 20);
         Disc(s, bright, default, radius * 0.48f, 0, 0.2f, 0.04f, 20);
     }
@@ -610,12 +633,15 @@ public static partial class ThingArt
             for (var row = 0; row < 6; row++)
                 for (var i = -2; i <= 2; i++)
                     if ((i + row % 2 * 0.5f) * 0.28f is var x && row != 3 && MathF.Abs(x) < 0.62f)
-                        using (s.At(new(x, -0.95f + row * 0.24f, 0.48f - x * x * 0.26f - (row is 2 or 3 ? 0.06f : 0)))) s.Plate(own, 0.14f, 0.2f, 0.05f, new(0, -0.18f), new(0.15f, 0), new(0.13f, 0.14f), new(-0.13f, 0.14f), new(-0.15f, 0));
+                        using (s.At(new(x, -0.95f + row * 0.24f, 0.48f - x * x * 0.26f - (row is 2 or 3 ? 0.06f : 0)))) s.Plate(own, 0.14f, 0.2f, 0.05f, new(0, -0.18f), new(0.15f, 0), new(0.13f, 0.14f),
+                            new(-0.13f, 0.14f), new(-0.15f, 0));
         }
         else
         {
             // Quilted.
-            foreach (var x in new[] { -0.46f, -0.23f, 0.23f, 0.46f }) { s.Limb(seam, new(x * 1.3f, -1.05f, 0.46f - x * x * 0.3f), new(x, -0.5f, 0.36f - x * x * 0.3f), 0.035f, 0.035f, 6); s.Limb(seam, new(x, -0.2f, 0.38f - x * x * 0.3f), new(x * 1.15f, 0.42f, 0.42f - x * x * 0.3f), 0.035f, 0.035f, 6); }
+            foreach (var x in new[] { -0.46f, -0.23f, 0.23f,
+                0.46f }) { s.Limb(seam, new(x * 1.3f, -1.05f, 0.46f - x * x * 0.3f), new(x, -0.5f, 0.36f - x * x * 0.3f), 0.035f, 0.035f, 6); s.Limb(seam, new(x, -0.2f, 0.38f - x * x * 0.3f),
+                new(x * 1.15f, 0.42f, 0.42f - x * x * 0.3f), 0.035f, 0.035f, 6); }
             s.Limb(seam, new(0, -1.1f, 0.5f), new(0, 0.4f, 0.42f), 0.04f, 0.04f, 6);
             foreach (var y in new[] { -0.75f, -0.05f, 0.25f }) s.Ball(gold, new(0.1f, y, 0.46f), 0.08f, 0.08f, 0.07f, 8);
         }
@@ -634,5 +660,6 @@ public static partial class ThingArt
     static Vector2[] Spark(float size) => [.. Enumerable.Range(0, 8).Select(i => new Vector2(-MathF.Sin(i * MathF.Tau / 8), MathF.Cos(i * MathF.Tau / 8)) * (i % 2 == 0 ? size : size * 0.3f))];
     static Vector2[] Bolt() => [new(-0.15f, 0), new(0.75f, 1.15f), new(0.18f, 1.15f), new(0.52f, 2), new(-0.34f, 2), new(-0.74f, 0.86f), new(-0.14f, 0.86f)];
     static Vector2[] Battlement(float half, float low, float high) =>
-        [new(0, low), new(half * 0.8f, low * 0.55f), new(half, high), new(half * 0.5f, high), new(half * 0.5f, high - 0.25f), new(half * 0.25f, high - 0.25f), new(half * 0.25f, high), new(-half * 0.25f, high), new(-half * 0.25f, high - 0.25f), new(-half * 0.5f, high - 0.25f), new(-half * 0.5f, high), new(-half, high), new(-half * 0.8f, low * 0.55f)];
+        [new(0, low), new(half * 0.8f, low * 0.55f), new(half, high), new(half * 0.5f, high), new(half * 0.5f, high - 0.25f), new(half * 0.25f, high - 0.25f), new(half * 0.25f, high), new(-half * 0.25f, high),
+            new(-half * 0.25f, high - 0.25f), new(-half * 0.5f, high - 0.25f), new(-half * 0.5f, high), new(-half, high), new(-half * 0.8f, low * 0.55f)];
 }

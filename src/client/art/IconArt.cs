@@ -14,29 +14,50 @@ public static class IconArt
     /// <summary>Each people has a sign that means nothing else where heroes are chosen.</summary>
     static readonly (string Words, string Sign)[] peoples =
     [
-        ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"), ("Grukks", "bone"), ("Vharrids", "bug"),
+        ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"),
+        ("Grukks", "bone"), ("Vharrids", "bug"),
         ("Vuo", "diamond"), ("Umbrathi", "ghost"), ("Hrossvinn", "anchor"), ("Vessikors", "poison"), ("Gorrumine", "mountain"), ("Vethrune", "moon"), ("Nhorvane", "engine"), ("Azvarene", "bird"), ("Crevallon", "devil"),
     ];
 
     /// <summary>Signs by the words that ask for them. The longest word in a name decides.</summary>
     static readonly (string Words, string Sign)[] signs =
     [
-        ("Fire Flame Hellfire Incendiary Burn Blaze Incinerat Inferno Firestorm Solar Atomizer", "fire"), ("Ice Frost Cold Freez Snow Blizzard Avalanche", "snow"), ("Blood Bleed Bloody Amphibious", "drop"), ("Leaf Vine Vines Nature Wild Thorn Grow", "leaf"),
-        ("Poison Toxic Plague Contagion Acid Venom Virus Putrid Miasma Malignan Contaminat Toadstool Hypermorph", "poison"), ("Rad Atom Nuclear Plasma Fusion Explodes Explosion Explo Destruct Eject", "atom"), ("Ghost Spirit Possession Wailing Haunt Soul Terror Fear Horror Despair", "ghost"), ("Bone Death Dead Skeleton Reaping Kill Slay", "bone"),
-        ("Spider Scarab Bug Swarm Hive Burrow Infest Skitter Larva Cobra Worm Crab Crabs Flies Maggots Brood Parasite Neuroparasite Snake", "bug"), ("Beast Claw Paw Lion Hunt Wolf Ferocity Ruckla Maul Mounted Steed", "paw"), ("Bird Crow Eagle Wing Valkyrie Fly Flying Falcon Flock Dive Cherub", "bird"), ("Bulwark Fort Stronghold Hold Emplacement Unbreakable Steadfast Trench Structural", "castle"),
-        ("Holy Faith Crusade Litany Rites Bless Prayer Saint Righteous Psalm Herald Hymn Anthem Harmon", "church"), ("Sniper Precision Accuracy Aim Crit Critical Sight Targeting Arrow Bow Gun Guns Autocannon Ordnance Spotter", "aim"), ("Target Mark Marked Taunt Provoke Provoking Threat Focus Attention", "target"), ("Rocket Missile Launcher Barrage Bombard", "rocket"),
-        ("Meteor Comet Doom Orbital Annihilat", "meteor"), ("Move Movement Run Rush Charge Sprint Dash Haste Retreat Parthian Dance March Landing Jump Bounce", "run"), ("Camouflage Stealth Infiltrate Unseen Ambush Invisible Shade Hidden Cloak Conceal Concealed Phantasm Untargetable Betrayer", "hidden"), ("Lock Bound Shackle Root Snare Cage Stuck Pin Confine", "lock"),
-        ("Key", "key"), ("Anchor Immovable", "anchor"), ("Bond Link Chain Unifier Alliance Brother", "link"), ("Silence Disrupt Suppress Jam", "broken"), ("Repair Mechanic Tinkerer Machine Build Engineer", "wrench"), ("Demon Curse Cursed Hex Devil Chaos Wrath Hateful Daemon Apocalypse Harbinger Dragon", "devil"),
-        ("Cry Call Command Order Rally Commander Fanfare Horn Speech Inspire Listen Herald", "call"), ("Alarm Warning Early Overwatch Vigil", "bell"), ("Royal Honour Might Glory Exemplar Champion Honor Dominion Prophet Hero", "crown"), ("Book Tutelar Lore Knowledge Science Protocol Doctrine", "book"),
-        ("Catalyst Flask Potion Elixir Serum Adrenal Bio Alchem Brew Barrel Drunk Purge Solution", "flask"), ("Heal Health Medic Restorative Medivark Revive Rejuvenat Regenerat Aid Resurrect Revital Mend Healer Reclamation Priority", "cross"), ("Weakness Vulnerable Wound Fatigue Weaker Pierce Sunder Shatter", "wound"), ("Life Living Vital Heart Harmless", "heart"),
-        ("Armor Armour Hulk Hulking Plate Heavy Shell Shells Shelled Sturdy Resilient Immunity Gauntlet", "armor"), ("Shield Block Guard Protect Defen Defender Aegis Ward Barrier Immune Impervious", "shield"), ("Squad Host Heroes Incursion Group Gunners Reinforce Horde Duty", "group"), ("Stone Rock Anvil Earth Mountain Golem", "mountain"), ("Forest Tree Shrub", "tree"),
-        ("Storm Wind Wailing Breath Tornado Howl Ocean Wave Flood Cloud", "wind"), ("Night Dark Darkness Void Black Moon Shadow Shroud Veil", "moon"), ("Light Sun Star Stars Splendora Radiant Beam Lantern Ray", "sun"), ("Stun Sleep Stunned Daze", "sleep"), ("Time Moment Delay Sand Sands Dust Cooldown", "sand"), ("Extra Again Double Rapid Repeat Twin Counter Reset", "again"),
-        ("Teleport Swap Shift Shifting Portal", "swap"), ("Form Evolution Adaptive Transform Morph Control", "turn"), ("Big Great Mega Size Crushing", "grow"), ("Diminutive Small", "shrink"), ("Cleave Sweep Sweeps Spread Arc Scatter Split Multiply Clone Multi", "spread"), ("Magnet Pull Attract Hook Over", "magnet"),
-        ("Hammer Pound Smash GauntletsOf Slam Strike Impact", "hammer"), ("Drone Hover Quad", "drone"), ("Vehicle Tank Truck Mow", "truck"), ("Engine Mechanical Fuelled Throttle", "engine"), ("Power Strong Rage Fury Strength Unstoppable Unleashed Force Boost Enhancement Muscle Relentless Unbridled Vigor Lethal Fatal Eager", "strong"), ("Balance Judg Justice Law Weal", "balance"),
-        ("Bite Gnaw Devour Tooth Feeder Eat Snap Carnage Nom", "tooth"), ("Spray Gas Smoke", "spray"), ("Synaptic Protocol Chip Mind Frequency Imperative Synapse Calibrat", "chip"), ("Psychic Psy Magic Sorcer Serene Spell Rune Arcane", "magic"), ("Sacrifice Martyr", "hands"), ("Gift Supply Crate Supplies Object", "box"),
-        ("Impostor Facade Mask Demagogue Disguise Twisted", "mask"), ("Summon Spawn Egg Birth Hatch Elemental", "cube"), ("Tower Rail Cannon Artillery Indirect", "tower"), ("Aura Field Zone Presence", "aura"), ("Web Net Trap Trip", "web"), ("Energy Electr Lightning Shock Galvanic Bolt", "energy"),
-        ("Explosive Blast Grenade Klunkbomb Bomb Mine", "atom"), ("Sword Blade Blades Melee Duel Slash Greatsword Warrior Martial Attack Assault Combat Weapon Dagger Daggers Parry Swing War Battle Execution Vengeance", "sword"), ("Polearm Spear Lance Pike Needle", "spear"), ("Eye Gaze Look Seeker Oracle Vision Reveal Revealed Interrogator Instinct Analys", "eye"), ("Dice Luck Chance Random Erratic", "dice"), ("Gold Coin", "coin"), ("Gem Crystal", "gem"),
-        ("Ticket Token", "ticket"), ("Badge Medal Insignia", "medal"), ("Scroll Codex Relic", "script"), ("Shot Shoot Range Mortis Pokka Ranged Rifle RailRifle Firing Volley Fusillade", "aim"), ("Boss Lord Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
+        ("Fire Flame Hellfire Incendiary Burn Blaze Incinerat Inferno Firestorm Solar Atomizer", "fire"), ("Ice Frost Cold Freez Snow Blizzard Avalanche", "snow"), ("Blood Bleed Bloody Amphibious", "drop"),
+        ("Leaf Vine Vines Nature Wild Thorn Grow", "leaf"),
+        ("Poison Toxic Plague Contagion Acid Venom Virus Putrid Miasma Malignan Contaminat Toadstool Hypermorph", "poison"), ("Rad Atom Nuclear Plasma Fusion Explodes Explosion Explo Destruct Eject", "atom"),
+        ("Ghost Spirit Possession Wailing Haunt Soul Terror Fear Horror Despair", "ghost"), ("Bone Death Dead Skeleton Reaping Kill Slay", "bone"),
+        ("Spider Scarab Bug Swarm Hive Burrow Infest Skitter Larva Cobra Worm Crab Crabs Flies Maggots Brood Parasite Neuroparasite Snake", "bug"),
+        ("Beast Claw Paw Lion Hunt Wolf Ferocity Ruckla Maul Mounted Steed", "paw"), ("Bird Crow Eagle Wing Valkyrie Fly Flying Falcon Flock Dive Cherub", "bird"),
+        ("Bulwark Fort Stronghold Hold Emplacement Unbreakable Steadfast Trench Structural", "castle"),
+        ("Holy Faith Crusade Litany Rites Bless Prayer Saint Righteous Psalm Herald Hymn Anthem Harmon", "church"),
+        ("Sniper Precision Accuracy Aim Crit Critical Sight Targeting Arrow Bow Gun Guns Autocannon Ordnance Spotter", "aim"), ("Target Mark Marked Taunt Provoke Provoking Threat Focus Attention", "target"),
+        ("Rocket Missile Launcher Barrage Bombard", "rocket"),
+        ("Meteor Comet Doom Orbital Annihilat", "meteor"), ("Move Movement Run Rush Charge Sprint Dash Haste Retreat Parthian Dance March Landing Jump Bounce", "run"),
+        ("Camouflage Stealth Infiltrate Unseen Ambush Invisible Shade Hidden Cloak Conceal Concealed Phantasm Untargetable Betrayer", "hidden"), ("Lock Bound Shackle Root Snare Cage Stuck Pin Confine", "lock"),
+        ("Key", "key"), ("Anchor Immovable", "anchor"), ("Bond Link Chain Unifier Alliance Brother", "link"), ("Silence Disrupt Suppress Jam", "broken"), ("Repair Mechanic Tinkerer Machine Build Engineer", "wrench"),
+        ("Demon Curse Cursed Hex Devil Chaos Wrath Hateful Daemon Apocalypse Harbinger Dragon", "devil"),
+        ("Cry Call Command Order Rally Commander Fanfare Horn Speech Inspire Listen Herald", "call"), ("Alarm Warning Early Overwatch Vigil", "bell"),
+        ("Royal Honour Might Glory Exemplar Champion Honor Dominion Prophet Hero", "crown"), ("Book Tutelar Lore Knowledge Science Protocol Doctrine", "book"),
+        ("Catalyst Flask Potion Elixir Serum Adrenal Bio Alchem Brew Barrel Drunk Purge Solution", "flask"),
+        ("Heal Health Medic Restorative Medivark Revive Rejuvenat Regenerat Aid Resurrect Revital Mend Healer Reclamation Priority", "cross"), ("Weakness Vulnerable Wound Fatigue Weaker Pierce Sunder Shatter", "wound"),
+        ("Life Living Vital Heart Harmless", "heart"),
+        ("Armor Armour Hulk Hulking Plate Heavy Shell Shells Shelled Sturdy Resilient Immunity Gauntlet", "armor"), ("Shield Block Guard Protect Defen Defender Aegis Ward Barrier Immune Impervious", "shield"),
+        ("Squad Host Heroes Incursion Group Gunners Reinforce Horde Duty", "group"), ("Stone Rock Anvil Earth Mountain Golem", "mountain"), ("Forest Tree Shrub", "tree"),
+        ("Storm Wind Wailing Breath Tornado Howl Ocean Wave Flood Cloud", "wind"), ("Night Dark Darkness Void Black Moon Shadow Shroud Veil", "moon"), ("Light Sun Star Stars Splendora Radiant Beam Lantern Ray", "sun"),
+        ("Stun Sleep Stunned Daze", "sleep"), ("Time Moment Delay Sand Sands Dust Cooldown", "sand"), ("Extra Again Double Rapid Repeat Twin Counter Reset", "again"),
+        ("Teleport Swap Shift Shifting Portal", "swap"), ("Form Evolution Adaptive Transform Morph Control", "turn"), ("Big Great Mega Size Crushing", "grow"), ("Diminutive Small", "shrink"),
+        ("Cleave Sweep Sweeps Spread Arc Scatter Split Multiply Clone Multi", "spread"), ("Magnet Pull Attract Hook Over", "magnet"),
+        ("Hammer Pound Smash GauntletsOf Slam Strike Impact", "hammer"), ("Drone Hover Quad", "drone"), ("Vehicle Tank Truck Mow", "truck"), ("Engine Mechanical Fuelled Throttle", "engine"),
+        ("Power Strong Rage Fury Strength Unstoppable Unleashed Force Boost Enhancement Muscle Relentless Unbridled Vigor Lethal Fatal Eager", "strong"), ("Balance Judg Justice Law Weal", "balance"),
+        ("Bite Gnaw Devour Tooth Feeder Eat Snap Carnage Nom", "tooth"), ("Spray Gas Smoke", "spray"), ("Synaptic Protocol Chip Mind Frequency Imperative Synapse Calibrat", "chip"),
+        ("Psychic Psy Magic Sorcer Serene Spell Rune Arcane", "magic"), ("Sacrifice Martyr", "hands"), ("Gift Supply Crate Supplies Object", "box"),
+        ("Impostor Facade Mask Demagogue Disguise Twisted", "mask"), ("Summon Spawn Egg Birth Hatch Elemental", "cube"), ("Tower Rail Cannon Artillery Indirect", "tower"), ("Aura Field Zone Presence", "aura"),
+        ("Web Net Trap Trip", "web"), ("Energy Electr Lightning Shock Galvanic Bolt", "energy"),
+        ("Explosive Blast Grenade Klunkbomb Bomb Mine", "atom"),
+        ("Sword Blade Blades Melee Duel Slash Greatsword Warrior Martial Attack Assault Combat Weapon Dagger Daggers Parry Swing War Battle Execution Vengeance", "sword"), ("Polearm Spear Lance Pike Needle", "spear"),
+        ("Eye Gaze Look Seeker Oracle Vision Reveal Revealed Interrogator Instinct Analys", "eye"), ("Dice Luck Chance Random Erratic", "dice"), ("Gold Coin", "coin"), ("Gem Crystal", "gem"),
+        ("Ticket Token", "ticket"), ("Badge Medal Insignia", "medal"), ("Scroll Codex Relic", "script"), ("Shot Shoot Range Mortis Pokka Ranged Rifle RailRifle Firing Volley Fusillade", "aim"),
+        ("Boss Lord Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
     ];
 
     static readonly (string Word, string Sign)[] words = [.. peoples.Concat(signs).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
@@ -67,8 +88,10 @@ public static class IconArt
 
     static Element ElementOf(string sign, string name) => EffectArt.ElementOf(name, sign switch
     {
-        "fire" or "rocket" or "meteor" or "hammer" => Element.Fire, "snow" => Element.Cold, "drop" or "wound" or "heart" or "tooth" or "paw" => Element.Blood, "leaf" or "tree" or "cross" => Element.Nature, "poison" or "bug" or "spray" or "flask" => Element.Toxic,
-        "magic" or "ghost" or "moon" or "devil" or "mask" or "swap" => Element.Psychic, "church" or "sun" or "crown" or "call" or "balance" or "bell" or "star" => Element.Holy, "energy" or "chip" or "wrench" or "drone" or "link" => Element.Energy, "atom" or "run" or "eye" or "aim" or "shield" => Element.Plasma,
+        "fire" or "rocket" or "meteor" or "hammer" => Element.Fire, "snow" => Element.Cold, "drop" or "wound" or "heart" or "tooth" or "paw" => Element.Blood, "leaf" or "tree" or "cross" => Element.Nature,
+        "poison" or "bug" or "spray" or "flask" => Element.Toxic,
+        "magic" or "ghost" or "moon" or "devil" or "mask" or "swap" => Element.Psychic, "church" or "sun" or "crown" or "call" or "balance" or "bell" or "star" => Element.Holy,
+        "energy" or "chip" or "wrench" or "drone" or "link" => Element.Energy, "atom" or "run" or "eye" or "aim" or "shield" => Element.Plasma,
         "sword" or "armor" or "castle" or "spear" or "mountain" or "engine" or "tower" => Element.Steel, _ => (Element)(Palette.Hash(name) % 10),
     });
 

@@ -100,7 +100,8 @@ public static class MarkArt
                 var middle = i * 90f;
                 Vector3[] Arc(float radius) => [.. Enumerable.Range(0, steps + 1).Select(k => up + At(middle - 32 - more * 20 + (64 + more * 40) * k / steps, radius))];
                 body.Band(Arc(2.02f + more), Arc(1.78f - more), tone, tone, false);
-                body.Band([up + At(middle - 4 - more * 30, 1.8f), up + At(middle + 4 + more * 30, 1.8f)], [up + At(middle - 5 - more * 40, 1.36f - more), up + At(middle + 5 + more * 40, 1.36f - more)], tone, tone, false);
+                body.Band([up + At(middle - 4 - more * 30, 1.8f), up + At(middle + 4 + more * 30, 1.8f)], [up + At(middle - 5 - more * 40, 1.36f - more), up + At(middle + 5 + more * 40, 1.36f - more)], tone, tone,
+                    false);
             }
         }
         return body.Build("Sight");

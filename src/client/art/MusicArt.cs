@@ -47,7 +47,9 @@ static class MusicArt
             var (at, chord, second) = (bar * 4 * beat, mood.Chords[bar % 8], bar >= 8);
             foreach (var step in new[] { 0, 2, 4 }) s.Brass(at, beat * 4.3f, Tone(mood, chord + step, chord + step > 5 ? -1 : 0), 0.15f, beat * 0.9f, 2.4f - mood.Dark);
             for (var i = 0; i < 8; i++)
-                if (mood.Drive > 0.5f || i % 4 == 0) s.Tone(at + i * beat / 2, beat * (mood.Drive > 0.5f ? 0.48f : 1.8f), Tone(mood, chord, chord > 4 ? -2 : -1), Tone(mood, chord, chord > 4 ? -2 : -1), i % 4 == 0 ? 0.34f : 0.22f, Synth.Wave.Triangle, 0.008f);
+                if (mood.Drive > 0.5f || i % 4 == 0)
+                    s.Tone(at + i * beat / 2, beat * (mood.Drive > 0.5f ? 0.48f : 1.8f), Tone(mood, chord, chord > 4 ? -2 : -1), Tone(mood, chord, chord > 4 ? -2 : -1), i % 4 == 0
+                        ? 0.34f : 0.22f, Synth.Wave.Triangle, 0.008f);
             var part = tune[bar / 2 % 2];
             for (var i = 0; i < 8; i++)
             {
@@ -104,7 +106,8 @@ static class MusicArt
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
         const float length = 16;
         var s = new Synth(length, loop: true, Rate);
-        var (tone, narrow) = Is("arctic") ? (620f, 3f) : Is("mars") ? (150f, 1.2f) : Is("voyamere") ? (240f, 2f) : Is("water") || Is("beach") ? (900f, 0.7f) : Is("home") || Is("hero") || Is("hall") ? (180f, 0.9f) : (380f, 1.6f);
+        var (tone, narrow) = Is("arctic") ? (620f, 3f) : Is("mars") ? (150f, 1.2f) : Is("voyamere") ? (240f, 2f) : Is("water") || Is("beach") ? (900f, 0.7f) : Is("home") || Is("hero") || Is("hall")
+            ? (180f, 0.9f) : (380f, 1.6f);
         for (var i = 0; i < 8; i++) s.Hiss(i * 2, 5, tone * (0.8f + i * 0.37f % 0.5f), tone * (0.9f + i * 0.23f % 0.4f), 0.30f, narrow, 2, 2.2f);
         for (var i = 0; i < 9; i++)
         {

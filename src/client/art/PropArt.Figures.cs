@@ -13,14 +13,16 @@ public static partial class PropArt
             case "dragon":
                 s.Both(_ =>
                 {
-                    s.Slab(body, dark, 0.14f, 0.04f, new(0.1f, -0.6f), new(0.55f, -0.3f), new(0.85f, -1), new(1.25f, -0.25f), new(1.75f, -0.75f), new(1.85f, 0.05f), new(2.4f, 0.1f), new(1.6f, 0.95f), new(0.8f, 0.6f), new(0.1f, 0.6f));
+                    s.Slab(body, dark, 0.14f, 0.04f, new(0.1f, -0.6f), new(0.55f, -0.3f), new(0.85f, -1), new(1.25f, -0.25f), new(1.75f, -0.75f), new(1.85f, 0.05f), new(2.4f, 0.1f), new(1.6f, 0.95f), new(0.8f, 0.6f),
+                        new(0.1f, 0.6f));
                     // The fingers that hold the wing.
                     s.Limb(ink, new(0.2f, 0.5f, 0.14f), new(1.6f, 0.92f, 0.14f), 0.13f, 0.09f, 6);
                     foreach (var (x, y) in new[] { (2.35f, 0.1f), (1.72f, -0.7f), (0.86f, -0.92f) }) s.Limb(dark, new(1.5f, 0.85f, 0.14f), new(x, y, 0.14f), 0.08f, 0.03f, 6);
                     s.Horn(pale, 0.12f, 0.02f, new(0.14f, 1.4f, 0.2f), new(0.34f, 1.1f, 0.25f), new(0.55f, 0.95f, 0.25f));
                     s.Ball(pale, new(0.15f, 1.68f, 0.24f), 0.09f, 0.11f, 0.08f, 6);
                 });
-                s.Loft(dark, 8, new(-2.3f, 0.03f, 0.03f), new(-1.3f, 0.14f, 0.13f), new(-0.5f, 0.36f, 0.3f), new(0.3f, 0.4f, 0.34f), new(0.9f, 0.22f, 0.22f), new(1.35f, 0.2f, 0.2f), new(1.55f, 0.32f, 0.26f), new(1.85f, 0.24f, 0.2f), new(2.25f, 0.13f, 0.12f));
+                s.Loft(dark, 8, new(-2.3f, 0.03f, 0.03f), new(-1.3f, 0.14f, 0.13f), new(-0.5f, 0.36f, 0.3f), new(0.3f, 0.4f, 0.34f), new(0.9f, 0.22f, 0.22f), new(1.35f, 0.2f, 0.2f), new(1.55f, 0.32f, 0.26f),
+                    new(1.85f, 0.24f, 0.2f), new(2.25f, 0.13f, 0.12f));
                 for (var i = 0; i < 5; i++) s.Loft(pale, 6, new(i * 0.42f - 1.3f, 0.11f, 0.1f, Dz: 0.22f), new(i * 0.42f - 1.05f, 0.01f, 0.01f, Dz: 0.42f));
                 s.Plate(body, 0.12f, 0.2f, 0, new(0, -2.1f), new(-0.32f, -2.35f), new(0, -2.85f), new(0.32f, -2.35f));
                 return true;
@@ -85,7 +87,8 @@ public static partial class PropArt
                 s.Loft(body, 10, new(-1.3f, 0.03f, 0.03f), new(-0.95f, 0.34f, 0.3f), new(-0.3f, 0.62f, 0.5f), new(0.4f, 0.5f, 0.42f), new(0.7f, 0.25f, 0.22f));
                 foreach (var (y, r) in new[] { (-0.8f, 0.47f), (-0.3f, 0.65f), (0.2f, 0.59f) }) s.Loft(ink, 10, new(y - 0.11f, r, r * 0.84f), new(y + 0.11f, r, r * 0.84f));
                 s.Ball(dark, new(0, 0.95f, 0), 0.4f, 0.36f, 0.34f);
-                s.Both(_ => { s.Plate(pale, 0.08f, 0.2f, 0, new(0.3f, 0.15f), new(1.1f, -0.2f), new(1.75f, 0.25f), new(1.5f, 0.85f), new(0.35f, 0.55f)); s.Horn(ink, 0.07f, 0.05f, new(0.15f, 1.2f, 0), new(0.3f, 1.55f, 0), new(0.55f, 1.65f, 0)); });
+                s.Both(_ => { s.Plate(pale, 0.08f, 0.2f, 0, new(0.3f, 0.15f), new(1.1f, -0.2f), new(1.75f, 0.25f), new(1.5f, 0.85f), new(0.35f, 0.55f)); s.Horn(ink, 0.07f, 0.05f, new(0.15f, 1.2f, 0), new(0.3f, 1.55f, 0),
+                    new(0.55f, 1.65f, 0)); });
                 return true;
             case "ram":
                 // Seen from before: a broad forehead between curled horns.
@@ -122,7 +125,8 @@ public static partial class PropArt
                 return true;
             case "lips":
                 s.Plate(ink, 0.2f, 0.1f, 0, new(-1.5f, 0), new(0, -0.3f), new(1.5f, 0), new(0, 0.25f));
-                s.Slab(body, dark, 0.4f, 0.12f, new(-1.75f, 0.02f), new(-0.8f, 0.12f), new(0, 0), new(0.8f, 0.12f), new(1.75f, 0.02f), new(0.95f, 0.72f), new(0.42f, 0.95f), new(0, 0.7f), new(-0.42f, 0.95f), new(-0.95f, 0.72f));
+                s.Slab(body, dark, 0.4f, 0.12f, new(-1.75f, 0.02f), new(-0.8f, 0.12f), new(0, 0), new(0.8f, 0.12f), new(1.75f, 0.02f), new(0.95f, 0.72f), new(0.42f, 0.95f), new(0, 0.7f), new(-0.42f, 0.95f),
+                    new(-0.95f, 0.72f));
                 s.Slab(body, dark, 0.46f, 0.12f, new(-1.6f, -0.1f), new(-0.85f, -0.85f), new(0, -1.1f), new(0.85f, -0.85f), new(1.6f, -0.1f), new(0.7f, -0.22f), new(0, -0.3f), new(-0.7f, -0.22f));
                 s.Ball(pale, new(0.4f, -0.62f, 0.44f), 0.34f, 0.12f, 0.06f, 6);
                 return true;
@@ -153,7 +157,8 @@ public static partial class PropArt
                 return true;
             case "hand":
                 s.Block(body, new(0, -1, 0), 1.4f, 1.35f, 0.5f, 0.16f);
-                foreach (var (x, tall, lean) in new[] { (-0.52f, 1.15f, 0.22f), (-0.18f, 1.45f, 0.06f), (0.18f, 1.4f, -0.06f), (0.52f, 1.05f, -0.22f) }) s.Limb(pale, new(x, 0.2f, 0), new(x - lean, 0.2f + tall, 0), 0.2f, 0.16f);
+                foreach (var (x, tall, lean) in new[] { (-0.52f, 1.15f, 0.22f), (-0.18f, 1.45f, 0.06f), (0.18f, 1.4f, -0.06f), (0.52f, 1.05f, -0.22f) }) s.Limb(pale, new(x, 0.2f, 0), new(x - lean, 0.2f + tall, 0), 0.2f,
+                    0.16f);
                 s.Limb(pale, new(0.55f, -0.75f, 0), new(1.25f, 0, 0), 0.24f, 0.18f);
                 s.Block(ink, new(0, -1.75f, 0), 1.15f, 0.65f, 0.55f, 0.08f);
                 return true;
@@ -169,7 +174,8 @@ public static partial class PropArt
                 using (s.At(new(0, 0, 0.5f))) s.Plate(ink, 0.3f, 0.1f, 0, new(-0.45f, -0.55f), new(0, -1.15f), new(0.45f, -0.55f), new(0, -0.72f));
                 return true;
             case "heart":
-                s.Slab(body, dark, 0.5f, 0.16f, new(0, -1.5f), new(0.85f, -0.65f), new(1.45f, 0.1f), new(1.5f, 0.75f), new(1.05f, 1.25f), new(0.5f, 1.25f), new(0, 0.75f), new(-0.5f, 1.25f), new(-1.05f, 1.25f), new(-1.5f, 0.75f), new(-1.45f, 0.1f), new(-0.85f, -0.65f));
+                s.Slab(body, dark, 0.5f, 0.16f, new(0, -1.5f), new(0.85f, -0.65f), new(1.45f, 0.1f), new(1.5f, 0.75f), new(1.05f, 1.25f), new(0.5f, 1.25f), new(0, 0.75f), new(-0.5f, 1.25f), new(-1.05f, 1.25f),
+                    new(-1.5f, 0.75f), new(-1.45f, 0.1f), new(-0.85f, -0.65f));
                 s.Ball(pale, new(-0.75f, 0.7f, 0.48f), 0.28f, 0.2f, 0.1f, 6);
                 return true;
             case "drop":
@@ -187,7 +193,8 @@ public static partial class PropArt
         s.Loft(pale, 10, new(0.75f, 0.66f, 0.6f, Dx: -0.5f), new(1.05f, 0.66f, 0.6f, Dx: -0.5f));
         s.Ball(body, new(0.35f, -0.95f, 0), 1.05f, 0.5f, 0.5f);
         s.Block(ink, new(0.15f, -1.6f, 0), 2.5f, 0.3f, 1, 0.08f);
-        for (var i = 0; i < 3; i++) using (s.At(new(-0.8f, -0.5f + i * 0.3f, 0.45f), roll: 150 - i * 14)) s.Plate(pale, 0.12f, 0.24f, 0.03f, new(0, -0.16f), new(1, -0.2f), new(1.75f - i * 0.3f, 0.1f), new(1, 0.24f), new(0, 0.16f));
+        for (var i = 0; i < 3; i++)
+            using (s.At(new(-0.8f, -0.5f + i * 0.3f, 0.45f), roll: 150 - i * 14)) s.Plate(pale, 0.12f, 0.24f, 0.03f, new(0, -0.16f), new(1, -0.2f), new(1.75f - i * 0.3f, 0.1f), new(1, 0.24f), new(0, 0.16f));
     }
 
     private static bool BuildGear(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
@@ -236,7 +243,8 @@ public static partial class PropArt
                 using (s.At(new(0, -0.3f, 0), scale: 0.85f))
                 {
                     s.Slab(
-                        body, dark, 0.5f, 0.12f, new(-0.95f, -1.7f), new(1.05f, -1.7f), new(0.95f, -0.9f), new(0.25f, -0.1f), new(0.2f, 0.25f), new(0.75f, 0.1f), new(1.35f, -0.25f), new(1.7f, 0.1f), new(1.55f, 0.5f), new(0.75f, 1.15f), new(0.4f, 1.4f), new(0.25f, 1.95f),
+                        body, dark, 0.5f, 0.12f, new(-0.95f, -1.7f), new(1.05f, -1.7f), new(0.95f, -0.9f), new(0.25f, -0.1f), new(0.2f, 0.25f), new(0.75f, 0.1f), new(1.35f, -0.25f), new(1.7f, 0.1f), new(1.55f, 0.5f),
+                        new(0.75f, 1.15f), new(0.4f, 1.4f), new(0.25f, 1.95f),
                         new(-0.05f, 1.5f), new(-0.75f, 1.05f), new(-1.2f, 0.1f), new(-1.25f, -0.9f));
                     for (var i = 0; i < 5; i++) s.Horn(pale, 0.2f, 0.04f, new(-0.45f - i * 0.2f, 1.2f - i * 0.5f, 0.1f), new(-1 - i * 0.16f, 1.25f - i * 0.5f, 0.1f), new(-1.4f - i * 0.1f, 0.8f - i * 0.5f, 0.1f));
                     s.Ball(ink, new(0.55f, 0.75f, 0.5f), 0.16f, 0.16f, 0.1f, 6);
@@ -310,7 +318,8 @@ public static partial class PropArt
                 return true;
             case "tree":
                 s.Horn(ink, 0.4f, 0.2f, new(0.05f, -1.9f, 0), new(-0.05f, -0.9f, 0), new(0.05f, 0.2f, 0));
-                s.Both(side => { s.Horn(ink, 0.2f, 0.08f, new(0, -0.7f, 0), new(0.6f, -0.1f, 0), new(0.9f, 0.4f, 0)); s.Horn(ink, 0.24f, 0.04f, new(0.1f, -1.7f, 0), new(0.55f, -1.9f, 0.1f), new(0.95f, -1.95f - side * 0.05f, 0)); });
+                s.Both(side => { s.Horn(ink, 0.2f, 0.08f, new(0, -0.7f, 0), new(0.6f, -0.1f, 0), new(0.9f, 0.4f, 0)); s.Horn(ink, 0.24f, 0.04f, new(0.1f, -1.7f, 0), new(0.55f, -1.9f, 0.1f),
+                    new(0.95f, -1.95f - side * 0.05f, 0)); });
                 foreach (var (x, y, r) in new[] { (-0.95f, 0.45f, 0.75f), (0.95f, 0.4f, 0.72f), (0, 1.05f, 0.95f) }) s.Ball(body, new(x, y, 0.05f), r, r * 0.85f, 0.6f);
                 foreach (var (x, y) in new[] { (-0.3f, 1.3f), (-1.1f, 0.65f), (0.75f, 0.65f) }) s.Ball(pale, new(x, y, 0.5f), 0.3f, 0.2f, 0.16f, 6);
                 return true;
@@ -322,7 +331,8 @@ public static partial class PropArt
                 return true;
             case "cross":
                 // The sign of whoever heals.
-                s.Slab(body, dark, 0.44f, 0.12f, new(-0.52f, -1.5f), new(0.52f, -1.5f), new(0.52f, -0.52f), new(1.5f, -0.52f), new(1.5f, 0.52f), new(0.52f, 0.52f), new(0.52f, 1.5f), new(-0.52f, 1.5f), new(-0.52f, 0.52f), new(-1.5f, 0.52f), new(-1.5f, -0.52f), new(-0.52f, -0.52f));
+                s.Slab(body, dark, 0.44f, 0.12f, new(-0.52f, -1.5f), new(0.52f, -1.5f), new(0.52f, -0.52f), new(1.5f, -0.52f), new(1.5f, 0.52f), new(0.52f, 0.52f), new(0.52f, 1.5f), new(-0.52f, 1.5f), new(-0.52f, 0.52f),
+                    new(-1.5f, 0.52f), new(-1.5f, -0.52f), new(-0.52f, -0.52f));
                 s.Block(pale, new(0, -1.1f, 0.42f), 0.3f, 2.2f, 0.12f, 0.03f);
                 s.Block(pale, new(0, -0.15f, 0.42f), 2.2f, 0.3f, 0.12f, 0.03f);
                 return true;
@@ -337,7 +347,9 @@ public static partial class PropArt
                 return true;
             case "wind":
                 foreach (var (y, reach, curl, paint) in new[] { (0.75f, 0.9f, 0.55f, pale), (0f, 1.35f, 0.5f, body), (-0.8f, 0.6f, -0.5f, pale) })
-                    s.Horn(paint, 0.12f, 0.2f, [new(-1.9f, y, 0), new(-0.6f, y + 0.1f, 0), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos((i / 8f * 1.45f - 0.5f) * MathF.PI)).Select(at => new Vector3(reach + at.Cos * MathF.Abs(curl), y + curl + at.Sin * curl, 0))]);
+                    s.Horn(paint, 0.12f, 0.2f,
+                        [new(-1.9f, y, 0), new(-0.6f, y + 0.1f, 0),
+                            .. Enumerable.Range(0, 9).Select(i => MathF.SinCos((i / 8f * 1.45f - 0.5f) * MathF.PI)).Select(at => new Vector3(reach + at.Cos * MathF.Abs(curl), y + curl + at.Sin * curl, 0))]);
                 return true;
             case "coin":
                 s.Plate(dark, 0.4f, 0.1f, 0, [.. Enumerable.Range(0, 16).Select(i => Around(i / 16f, 1.45f))]);

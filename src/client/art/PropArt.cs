@@ -3,7 +3,8 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a sign, for a moment or until somebody takes it away.</summary>
+/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a sign,
+/// for a moment or until somebody takes it away.</summary>
 public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 
 /// <summary>
@@ -15,29 +16,57 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly VulnerableToMelee BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
-        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
-        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
-        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"), ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
-        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
-        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged LordOfTheHost"), ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
-        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake Sturdy"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt Electrified"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons Vigil StandVigil"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
-        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten FuelledByFury"),
-        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
-        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife SilentDeath"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
-        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs SnappingClaw"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
-        ("ram", Gesture.Lie, "Ram Ramming Battering Momentum UnstoppableMomentumReworked"), ("hound", Gesture.Lie, "Hound Dog Wolf PsychicStalk SmellFear"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
-        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar HeavyWeapon"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"), ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"), ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
-        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch DesertStrider Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse ShadowInTheVoid EchoesFromTheVoid"),
-        ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"), ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"), ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
-        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands DevoutPush Shamblors"), ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
-        ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"), ("rockets", Gesture.Fly, "TwinSeeker"),
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"),
+        ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly VulnerableToMelee BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
+        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"),
+        ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
+        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"),
+        ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
+        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"),
+        ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"),
+        ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"),
+        ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
+        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair Fanfare Call Cry Roar Scream Shout Anthem Howl"),
+        ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
+        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged LordOfTheHost"),
+        ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
+        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake Sturdy"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt Electrified"),
+        ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons Vigil StandVigil"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
+        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"),
+        ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
+        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"),
+        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten FuelledByFury"),
+        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"),
+        ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
+        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
+        ("fish", Gesture.Fly, "Fish Puffer"),
+        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"),
+        ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife SilentDeath"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
+        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs SnappingClaw"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"),
+        ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
+        ("ram", Gesture.Lie, "Ram Ramming Battering Momentum UnstoppableMomentumReworked"), ("hound", Gesture.Lie, "Hound Dog Wolf PsychicStalk SmellFear"),
+        ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"),
+        ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
+        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar HeavyWeapon"),
+        ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"),
+        ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"),
+        ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
+        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch DesertStrider Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"),
+        ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"),
+        ("eclipse", Gesture.Lie, "Darkness Eclipse ShadowInTheVoid EchoesFromTheVoid"),
+        ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"),
+        ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"),
+        ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
+        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands DevoutPush Shamblors"),
+        ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
+        ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"),
+        ("rockets", Gesture.Fly, "TwinSeeker"),
         ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"),
-        ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"), ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
-        ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"), ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
+        ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"),
+        ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
+        ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"),
+        ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
         ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements SendInTheNextWave PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
         ("drill", Gesture.Spring, "Burrow Burrowers Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
     ];
@@ -150,7 +179,8 @@ public static partial class PropArt
                 s.Limb(ink, new(0, -0.85f, 0), new(0, -1.65f, 0), 0.14f, 0.13f);
                 break;
             case "icicle":
-                foreach (var (x, tall, wide) in new[] { (0f, 3.3f, 0.42f), (-0.6f, 2.1f, 0.3f), (0.58f, 2.4f, 0.32f) }) using (s.At(new(x, -1.5f, 0))) s.Loft(x == 0 ? pale : body, 6, new(0, wide, wide), new(tall * 0.3f, wide * 0.75f, wide * 0.75f), new(tall, 0.02f, 0.02f));
+                foreach (var (x, tall, wide) in new[] { (0f, 3.3f, 0.42f), (-0.6f, 2.1f, 0.3f), (0.58f, 2.4f, 0.32f) }) using (s.At(new(x, -1.5f, 0))) s.Loft(x == 0
+                    ? pale : body, 6, new(0, wide, wide), new(tall * 0.3f, wide * 0.75f, wide * 0.75f), new(tall, 0.02f, 0.02f));
                 s.Block(dark, new(0, -1.65f, 0), 1.7f, 0.3f, 0.7f, 0.08f);
                 break;
             case "hammer":
@@ -184,7 +214,8 @@ public static partial class PropArt
                 s.Both(_ => s.Horn(pale, 0.1f, 0.02f, new(0.08f, 0.62f, 0), new(0.42f, 0.55f, 0), new(0.5f, 0.9f, 0)));
                 break;
             case "spike":
-                foreach (var (x, z, tall, lean, wide) in new[] { (0f, 0f, 3.1f, 0, 0.42f), (-0.75f, 0.2f, 2.1f, 16, 0.32f), (0.75f, 0.15f, 2.3f, -15, 0.34f), (-0.25f, 0.7f, 1.5f, 5, 0.26f), (0.35f, -0.6f, 1.9f, -6, 0.3f) })
+                foreach (var (x, z, tall, lean, wide) in new[] { (0f, 0f, 3.1f, 0, 0.42f), (-0.75f, 0.2f, 2.1f, 16, 0.32f), (0.75f, 0.15f, 2.3f, -15, 0.34f), (-0.25f, 0.7f, 1.5f, 5, 0.26f),
+                    (0.35f, -0.6f, 1.9f, -6, 0.3f) })
                     using (s.At(new(x, -1.4f, z), roll: lean)) s.Loft(x == 0 ? pale : body, 6, new(0, wide, wide), new(tall * 0.45f, wide * 0.7f, wide * 0.7f), new(tall, 0.02f, 0.02f));
                 break;
             case "rocket":
@@ -212,7 +243,8 @@ public static partial class PropArt
             case "drone":
                 s.Ball(body, default, 0.75f, 0.42f, 0.6f);
                 s.Ball(pale, new(0, -0.05f, 0.5f), 0.26f, 0.26f, 0.22f);
-                s.Both(_ => { s.Limb(ink, new(0.5f, 0.1f, 0), new(1.35f, 0.35f, 0), 0.09f, 0.08f, 6); s.Loft(dark, 10, new(0.4f, 0.55f, 0.55f, Dx: 1.4f), new(0.5f, 0.55f, 0.55f, Dx: 1.4f)); s.Limb(ink, new(0.3f, -0.3f, 0.2f), new(0.3f, -0.4f, 0.95f), 0.09f, 0.08f, 6); });
+                s.Both(_ => { s.Limb(ink, new(0.5f, 0.1f, 0), new(1.35f, 0.35f, 0), 0.09f, 0.08f, 6); s.Loft(dark, 10, new(0.4f, 0.55f, 0.55f, Dx: 1.4f), new(0.5f, 0.55f, 0.55f, Dx: 1.4f)); s.Limb(ink,
+                    new(0.3f, -0.3f, 0.2f), new(0.3f, -0.4f, 0.95f), 0.09f, 0.08f, 6); });
                 break;
             case "skull":
                 s.Ball(pale, new(0, 0.3f, 0), 0.95f, 0.95f, 0.85f, 12);
@@ -251,7 +283,8 @@ public static partial class PropArt
                 break;
             case "chain":
                 for (var i = 0; i < 4; i++)
-                    using (s.At(new(0, i * 0.95f - 1.45f, 0), yaw: i % 2 * 70)) s.Horn(i % 2 == 0 ? body : pale, 0.17f, 0.17f, [.. Enumerable.Range(0, 13).Select(k => new Vector3(Around(k / 12f, 1) * new Vector2(0.42f, 0.66f), 0))]);
+                    using (s.At(new(0, i * 0.95f - 1.45f, 0), yaw: i % 2 * 70)) s.Horn(i % 2 == 0
+                        ? body : pale, 0.17f, 0.17f, [.. Enumerable.Range(0, 13).Select(k => new Vector3(Around(k / 12f, 1) * new Vector2(0.42f, 0.66f), 0))]);
                 break;
             case "fist":
                 // The arm is thinner than the hand, and dark lines part the fingers, or it would be a bottle.
@@ -263,7 +296,8 @@ public static partial class PropArt
                 break;
             case "armour":
                 // A breastplate with its shoulders.
-                s.Slab(body, dark, 0.5f, 0.12f, new(-0.95f, -1.5f), new(0, -1.85f), new(0.95f, -1.5f), new(1.15f, -0.2f), new(0.95f, 0.45f), new(1.1f, 1.35f), new(0.5f, 1.55f), new(0, 1), new(-0.5f, 1.55f), new(-1.1f, 1.35f), new(-0.95f, 0.45f), new(-1.15f, -0.2f));
+                s.Slab(body, dark, 0.5f, 0.12f, new(-0.95f, -1.5f), new(0, -1.85f), new(0.95f, -1.5f), new(1.15f, -0.2f), new(0.95f, 0.45f), new(1.1f, 1.35f), new(0.5f, 1.55f), new(0, 1), new(-0.5f, 1.55f),
+                    new(-1.1f, 1.35f), new(-0.95f, 0.45f), new(-1.15f, -0.2f));
                 s.Both(_ =>
                 {
                     s.Ball(dark, new(1.35f, 1.05f, 0), 0.62f, 0.5f, 0.5f);
@@ -322,7 +356,8 @@ public static partial class PropArt
                 });
                 break;
             case "cloud":
-                foreach (var (x, y, r) in new[] { (-1.15f, -0.25f, 0.7f), (1.15f, -0.2f, 0.72f), (-0.5f, 0.4f, 0.85f), (0.55f, 0.5f, 0.8f), (0f, -0.35f, 0.9f) }) s.Ball(x == 0 ? pale : body, new(x, y, x == 0 ? 0.25f : 0), r, r * 0.85f, 0.55f, 10);
+                foreach (var (x, y, r) in new[] { (-1.15f, -0.25f, 0.7f), (1.15f, -0.2f, 0.72f), (-0.5f, 0.4f, 0.85f), (0.55f, 0.5f, 0.8f), (0f, -0.35f, 0.9f) }) s.Ball(x == 0
+                    ? pale : body, new(x, y, x == 0 ? 0.25f : 0), r, r * 0.85f, 0.55f, 10);
                 foreach (var x in new[] { -0.95f, 0f, 0.95f }) s.Ball(dark, new(x, -1.45f, 0), 0.2f, 0.32f, 0.2f, 8);
                 break;
             case "anchor":
@@ -379,11 +414,13 @@ public static partial class PropArt
             case "blast":
                 // The cloud that stands where something has blown up.
                 s.Loft(dark, 12, new(-1.8f, 1.25f, 0.8f), new(-1.4f, 0.75f, 0.55f), new(-0.5f, 0.42f, 0.38f), new(0.6f, 0.6f, 0.5f));
-                foreach (var (x, y, r) in new[] { (-1f, 0.75f, 0.68f), (1f, 0.75f, 0.68f), (-0.5f, 1.3f, 0.72f), (0.5f, 1.3f, 0.72f), (0f, 0.8f, 0.8f) }) s.Ball(x == 0 ? pale : body, new(x, y, x == 0 ? 0.35f : 0), r, r * 0.9f, 0.6f, 10);
+                foreach (var (x, y, r) in new[] { (-1f, 0.75f, 0.68f), (1f, 0.75f, 0.68f), (-0.5f, 1.3f, 0.72f), (0.5f, 1.3f, 0.72f), (0f, 0.8f, 0.8f) }) s.Ball(x == 0
+                    ? pale : body, new(x, y, x == 0 ? 0.35f : 0), r, r * 0.9f, 0.6f, 10);
                 foreach (var (x, r) in new[] { (-1f, 0.42f), (1f, 0.42f), (0f, 0.5f) }) s.Ball(body, new(x, -1.6f, 0.2f), r, r * 0.8f, 0.4f, 8);
                 break;
             case "shout":
-                s.Slab(pale, body, 0.24f, 0.06f, new(-0.75f, -1.1f), new(-1, -1.85f), new(-0.1f, -1.1f), new(1, -1.1f), new(1.6f, -0.55f), new(1.6f, 0.95f), new(1, 1.5f), new(-1, 1.5f), new(-1.6f, 0.95f), new(-1.6f, -0.55f), new(-1.1f, -1.1f));
+                s.Slab(pale, body, 0.24f, 0.06f, new(-0.75f, -1.1f), new(-1, -1.85f), new(-0.1f, -1.1f), new(1, -1.1f), new(1.6f, -0.55f), new(1.6f, 0.95f), new(1, 1.5f), new(-1, 1.5f), new(-1.6f, 0.95f),
+                    new(-1.6f, -0.55f), new(-1.1f, -1.1f));
                 using (s.At(new(0, 0, 0.24f)))
                 {
                     s.Plate(ink, 0.16f, 0.1f, 0, new(-0.13f, -0.15f), new(0.13f, -0.15f), new(0.27f, 1.15f), new(-0.27f, 1.15f));
@@ -412,18 +449,21 @@ public static partial class PropArt
             case "wings":
                 s.Both(_ =>
                 {
-                    s.Slab(body, dark, 0.2f, 0.05f, new(0.12f, -0.35f), new(0.5f, -1.35f), new(0.8f, -0.85f), new(1.15f, -1.15f), new(1.3f, -0.5f), new(1.7f, -0.6f), new(1.72f, 0.1f), new(2.1f, 0.25f), new(1.95f, 1), new(1.3f, 1.5f), new(0.65f, 1.2f), new(0.2f, 0.5f));
+                    s.Slab(body, dark, 0.2f, 0.05f, new(0.12f, -0.35f), new(0.5f, -1.35f), new(0.8f, -0.85f), new(1.15f, -1.15f), new(1.3f, -0.5f), new(1.7f, -0.6f), new(1.72f, 0.1f), new(2.1f, 0.25f), new(1.95f, 1),
+                        new(1.3f, 1.5f), new(0.65f, 1.2f), new(0.2f, 0.5f));
                     foreach (var (x, y) in new[] { (0.55f, -0.95f), (1.12f, -0.75f), (1.6f, -0.2f), (1.9f, 0.45f) }) s.Limb(pale, new(1.2f, 1.1f, 0.2f), new(x, y, 0.2f), 0.17f, 0.1f, 6);
                 });
                 break;
             case "ship":
                 s.Loft(body, 8, new(-1.5f, 0.3f, 0.25f, 3), new(-0.6f, 0.46f, 0.36f, 3), new(0.7f, 0.4f, 0.3f, 3), new(1.9f, 0.04f, 0.04f));
-                s.Both(_ => { s.Plate(dark, 0.18f, 0.2f, 0.02f, new(0.25f, -0.9f), new(1.9f, -1.5f), new(1.75f, -0.8f), new(0.3f, 0.7f)); s.Loft(pale, 8, new(-1.9f, 0.05f, 0.05f, Dx: 0.7f), new(-1.3f, 0.2f, 0.2f, Dx: 0.7f), new(-0.7f, 0.2f, 0.2f, Dx: 0.7f)); });
+                s.Both(_ => { s.Plate(dark, 0.18f, 0.2f, 0.02f, new(0.25f, -0.9f), new(1.9f, -1.5f), new(1.75f, -0.8f), new(0.3f, 0.7f)); s.Loft(pale, 8, new(-1.9f, 0.05f, 0.05f, Dx: 0.7f),
+                    new(-1.3f, 0.2f, 0.2f, Dx: 0.7f), new(-0.7f, 0.2f, 0.2f, Dx: 0.7f)); });
                 s.Ball(ink, new(0, 0.6f, 0.24f), 0.2f, 0.45f, 0.2f, 8);
                 break;
             case "tendril":
                 for (var i = 0; i < 5; i++)
-                    using (s.At(default, yaw: i * 72)) s.Horn(i % 2 == 0 ? body : dark, 0.32f, 0.03f, new(0.25f, -1.5f, 0), new(0.95f, -0.6f, 0), new(0.9f, 0.4f, 0.2f), new(0.45f, 1.1f, 0.1f), new(0.75f, 1.75f - i % 2 * 0.4f, -0.1f));
+                    using (s.At(default, yaw: i * 72)) s.Horn(i % 2 == 0
+                        ? body : dark, 0.32f, 0.03f, new(0.25f, -1.5f, 0), new(0.95f, -0.6f, 0), new(0.9f, 0.4f, 0.2f), new(0.45f, 1.1f, 0.1f), new(0.75f, 1.75f - i % 2 * 0.4f, -0.1f));
                 break;
             case "rock":
                 s.Loft(dark, 6, new(-1, 0.5f, 0.45f, Dx: 0.1f), new(-0.45f, 1, 0.9f), new(0.3f, 0.95f, 1, Dx: -0.08f), new(0.85f, 0.5f, 0.55f, Dx: 0.12f));
@@ -483,7 +523,8 @@ public static partial class PropArt
             case "mask":
                 s.Plate(body, 0.4f, 0.25f, 0.08f, new(0, -1.7f), new(0.75f, -0.9f), new(1.1f, 0.5f), new(0.85f, 1.5f), new(0, 1.1f), new(-0.85f, 1.5f), new(-1.1f, 0.5f), new(-0.75f, -0.9f));
                 s.Both(_ => { using (s.At(new(0, 0, 0.28f))) s.Plate(ink, 0.14f, 0.1f, 0, new(0.16f, 0.1f), new(0.5f, -0.02f), new(0.85f, 0.55f), new(0.4f, 0.4f)); });
-                using (s.At(new(0, 0, 0.28f))) { s.Plate(ink, 0.14f, 0.1f, 0, new(-0.5f, -0.55f), new(0, -0.95f), new(0.5f, -0.55f), new(0, -0.7f)); s.Plate(pale, 0.16f, 0.3f, 0.02f, new(0, 0.5f), new(0.2f, 0.75f), new(0, 1), new(-0.2f, 0.75f)); }
+                using (s.At(new(0, 0, 0.28f))) { s.Plate(ink, 0.14f, 0.1f, 0, new(-0.5f, -0.55f), new(0, -0.95f), new(0.5f, -0.55f), new(0, -0.7f)); s.Plate(pale, 0.16f, 0.3f, 0.02f, new(0, 0.5f), new(0.2f, 0.75f),
+                    new(0, 1), new(-0.2f, 0.75f)); }
                 break;
             case "chalice":
                 s.Loft(body, 12, new(-1.7f, 0.75f, 0.75f), new(-1.5f, 0.7f, 0.7f), new(-1.3f, 0.2f, 0.2f), new(-0.5f, 0.17f, 0.17f), new(-0.2f, 0.55f, 0.55f), new(0.4f, 0.95f, 0.95f), new(1.2f, 1, 1));
@@ -498,7 +539,9 @@ public static partial class PropArt
             case "twister":
                 // From above its wide top is what is seen, and somebody stands within.
                 foreach (var (paint, from) in new[] { (body, 0f), (pale, 0.33f), (dark, 0.66f) })
-                    s.Horn(paint, 0.06f, 0.17f, [.. Enumerable.Range(0, 40).Select(i => i / 39f).Select(t => new Vector3(MathF.Cos((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t), 3.3f * t - 1.7f, MathF.Sin((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t)))]);
+                    s.Horn(paint, 0.06f, 0.17f,
+                        [.. Enumerable.Range(0, 40).Select(i => i / 39f)
+                            .Select(t => new Vector3(MathF.Cos((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t), 3.3f * t - 1.7f, MathF.Sin((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t)))]);
                 break;
             case "snow":
                 for (var i = 0; i < 6; i++)
@@ -534,15 +577,18 @@ public static partial class PropArt
                 break;
             case "spore":
                 s.Ball(body, new(0, 0, 0), 0.85f, 0.85f, 0.85f, 12);
-                foreach (var (x, y, z) in new[] { (0.75f, 0.5f, 0.35f), (-0.75f, 0.45f, 0.4f), (0, 1, 0.3f), (0.45f, -0.75f, 0.45f), (-0.5f, -0.7f, 0.45f), (0, 0.1f, 0.95f) }) s.Ball(pale, new(x, y, z), 0.3f, 0.3f, 0.3f, 8);
+                foreach (var (x, y, z) in new[] { (0.75f, 0.5f, 0.35f), (-0.75f, 0.45f, 0.4f), (0, 1, 0.3f), (0.45f, -0.75f, 0.45f), (-0.5f, -0.7f, 0.45f), (0, 0.1f, 0.95f) }) s.Ball(pale, new(x, y, z), 0.3f, 0.3f, 0.3f,
+                    8);
                 break;
             case "crow":
                 s.Loft(ink, 8, new(-1.1f, 0.1f, 0.1f), new(-0.4f, 0.4f, 0.34f), new(0.5f, 0.42f, 0.36f), new(0.9f, 0.3f, 0.3f), new(1.2f, 0.1f, 0.1f));
                 s.Loft(pale, 6, new(1.1f, 0.12f, 0.12f), new(1.6f, 0.01f, 0.01f));
-                s.Both(_ => { s.Plate(body, 0.12f, 0.24f, 0.03f, new(0.2f, -0.3f), new(1.1f, -0.7f), new(1.9f, -0.2f), new(1.3f, 0.45f), new(0.2f, 0.5f)); s.Plate(dark, 0.1f, 0.2f, 0, new(0, -0.9f), new(0.5f, -1.6f), new(0.1f, -1.4f)); });
+                s.Both(_ => { s.Plate(body, 0.12f, 0.24f, 0.03f, new(0.2f, -0.3f), new(1.1f, -0.7f), new(1.9f, -0.2f), new(1.3f, 0.45f), new(0.2f, 0.5f)); s.Plate(dark, 0.1f, 0.2f, 0, new(0, -0.9f), new(0.5f, -1.6f),
+                    new(0.1f, -1.4f)); });
                 break;
             case "moon":
-                s.Plate(body, 0.34f, 0.3f, 0.06f, [.. Enumerable.Range(0, 11).Select(i => Around(i / 16f - 0.06f, 1.6f)), .. Enumerable.Range(0, 9).Select(i => Around(0.53f - i / 15f, 1.15f) + new Vector2(0.55f, 0.1f))]);
+                s.Plate(body, 0.34f, 0.3f, 0.06f,
+                    [.. Enumerable.Range(0, 11).Select(i => Around(i / 16f - 0.06f, 1.6f)), .. Enumerable.Range(0, 9).Select(i => Around(0.53f - i / 15f, 1.15f) + new Vector2(0.55f, 0.1f))]);
                 using (s.At(new(0.75f, 0.25f, 0.1f))) s.Plate(pale, 0.2f, 0.3f, 0.03f, Star(0.45f));
                 break;
             case "cage":
@@ -672,14 +718,16 @@ public sealed class PropMotion : Behaviour
                 var open = 0.7f + 2.6f * (1 - near);
                 (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1.6f, -0.6f) - Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye);
                 if (_other is { } other)
-                    (other.LocalPosition, other.LocalRotation, other.LocalScale) = (new Vector3(0, 1.6f, -0.6f) + Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, 180), body.LocalScale);
+                    (other.LocalPosition, other.LocalRotation, other.LocalScale) =
+                        (new Vector3(0, 1.6f, -0.6f) + Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, 180), body.LocalScale);
                 break;
             case Gesture.Sink:
                 (body.LocalPosition, body.LocalRotation) = (new(0, AboveHead - Sinks * near * near, -0.6f), _towardsEye);
                 break;
             default:
                 // What is small is not nearer, or whoever stands there would hide it.
-                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, -BeforeFeet / Math.Clamp(Transform.LocalScale.Z, 0.3f, 1)), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) =
+                    (new(0, 0.14f, -BeforeFeet / Math.Clamp(Transform.LocalScale.Z, 0.3f, 1)), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
                 break;
         }
     }

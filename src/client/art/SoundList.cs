@@ -66,9 +66,11 @@ public static class SoundList
     {
         Directory.CreateDirectory(folder);
         foreach (var (bank, events) in Banks)
-            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {Lists(mixes, Music)},\n\"Reverb\": {Lists(places, "Echo")} }}" : "") + " }\n");
+            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"),
+                "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {Lists(mixes, Music)},\n\"Reverb\": {Lists(places, "Echo")} }}" : "") + " }\n");
         var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
-            + Lines("[", "]", b.Events.SelectMany(e => IsMusic(e) ? new[] { e, Stop(e) } : [e]).Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
+            + Lines("[", "]", b.Events.SelectMany(e => IsMusic(e) ? new[] { e, Stop(e) } : [e])
+                .Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
         File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
 
         // One entry a line reads better than one value a line.

@@ -45,7 +45,8 @@ public static class StageArt
         motes.Transform.LocalPosition = new(0, 2.5f, 0);
         motes.SharedMaterial = EffectPictures.Get(Spot.Glow, true);
         (motes.Loop, motes.Rate, motes.Life, motes.Size, motes.Speed, motes.Gravity) = (true, (5, 5), (5, 8), (0.07f, 0.2f), (0.05f, 0.25f), -0.03f);
-        (motes.Shape, motes.ColorOverLife, motes.Color) = (new() { Kind = "Sphere", Radius = 5 }, new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (0.7f, Color.White), (1, Color.White.WithAlpha(0))), (Palette.Cyan.Light(0.3f), Palette.Gold.Light(0.4f)));
+        (motes.Shape, motes.ColorOverLife, motes.Color) =
+            (new() { Kind = "Sphere", Radius = 5 }, new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (0.7f, Color.White), (1, Color.White.WithAlpha(0))), (Palette.Cyan.Light(0.3f), Palette.Gold.Light(0.4f)));
         // As if it had been there all the time.
         motes.SceneObject.Add<Warm>();
         return hall;
@@ -128,7 +129,8 @@ public static class StageArt
         sparks.Transform.SetParent(portal.Transform, false);
         (sparks.Transform.LocalPosition, sparks.Transform.LocalAngles) = (middle, new(90, 0, 0));
         sparks.SharedMaterial = EffectPictures.Get(Spot.Spark, true);
-        (sparks.Loop, sparks.Rate, sparks.Life, sparks.Size, sparks.Speed, sparks.Shape, sparks.SizeOverLife) = (true, (16, 16), (0.8f, 1.6f), (0.2f, 0.45f), (-1.6f, -0.7f), new() { Kind = "Circle", Radius = 2.3f }, new((0, 0), (0.3f, 1), (1, 0)));
+        (sparks.Loop, sparks.Rate, sparks.Life, sparks.Size, sparks.Speed, sparks.Shape, sparks.SizeOverLife) =
+            (true, (16, 16), (0.8f, 1.6f), (0.2f, 0.45f), (-1.6f, -0.7f), new() { Kind = "Circle", Radius = 2.3f }, new((0, 0), (0.3f, 1), (1, 0)));
         sparks.Color = (light.Light(0.3f), light.Light(0.8f));
         return portal;
     }

@@ -23,7 +23,8 @@ public static class StateArt
     public static Element ElementOf(State state) => state switch
     {
         State.Stunned or State.Stronger => Element.Holy, State.Possessed or State.Cursed or State.Weaker => Element.Psychic, State.Bleeding or State.Raging => Element.Blood,
-        State.Burning or State.Taunted or State.Marked => Element.Fire, State.Frozen => Element.Cold, State.Poisoned => Element.Toxic, State.Shielded or State.Bonded => Element.Plasma, State.Mending => Element.Nature, _ => Element.Steel,
+        State.Burning or State.Taunted or State.Marked => Element.Fire, State.Frozen => Element.Cold, State.Poisoned => Element.Toxic, State.Shielded or State.Bonded => Element.Plasma, State.Mending => Element.Nature,
+        _ => Element.Steel,
     };
 
     /// <summary>To be put below a unit's container: it stays until <see cref="StateSign.Leave"/>.</summary>

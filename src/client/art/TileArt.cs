@@ -9,7 +9,8 @@ namespace Art;
 sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
 {
     static readonly Land sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
-        snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8), rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
+        snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8),
+        rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
     /// <summary>By the names of the boards' themes; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => meadow, "arctic" => snow, "voyamere" => night, "mars" => rust, _ => sand };
@@ -155,7 +156,8 @@ public static class TileArt
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, land, ground, standing, water, dice, isFar);
-        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty ? null : water.Bake(id, ownShade: Shore));
+        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
+            ? null : water.Bake(id, ownShade: Shore));
     }
 
     /// <summary>0 at the edge of a tile, 1 in its middle.</summary>
@@ -176,14 +178,16 @@ public static class TileArt
         if (Is("Swamp", "Water", "River", "Pool", "Lake"))
         {
             using (ground.At(default, yaw: 30)) ground.Loft(stone, 6, new(-1.2f, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.04f, Inner - 0.10f, Inner - 0.10f), new(-0.30f, Inner - 0.34f, Inner - 0.34f));
-            using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f), new(-0.14f, 0.02f, 0.02f));
+            using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f),
+                new(-0.14f, 0.02f, 0.02f));
             if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 0.9f, 1.35f), 0.6f, dice);
             return;
         }
         if (Is("Ice"))
         {
             // What is below the ice: it is seen when that breaks.
-            using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.26f, Inner - 0.26f), new(-0.42f, Inner - 0.34f, Inner - 0.34f));
+            using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.26f, Inner - 0.26f),
+                new(-0.42f, Inner - 0.34f, Inner - 0.34f));
             using (water.At(default, yaw: 30)) water.Loft(new(land.Water.Dark(0.35f), 2), 6, new(-0.31f, Inner - 0.3f, Inner - 0.3f), new(-0.3f, 1.0f, 1.0f), new(-0.29f, 0.02f, 0.02f));
             for (var i = 0; i < 5; i++)
                 using (ground.At(Corner(i * 1.2f + dice.NextSingle() * 0.4f) * 1.18f + new Vector3(0, -0.3f, 0), yaw: dice.Next(360), roll: dice.Next(-7, 8)))
@@ -192,7 +196,8 @@ public static class TileArt
         }
         if (Is("Chasm", "Hole", "Abyss"))
         {
-            using (ground.At(default, yaw: 30)) ground.Loft(side, 6, new(-3, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.02f, Inner - 0.12f, Inner - 0.12f), new(-0.5f, Inner - 0.30f, Inner - 0.30f), new(-2.6f, 0.5f, 0.5f));
+            using (ground.At(default, yaw: 30)) ground.Loft(side, 6, new(-3, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.02f, Inner - 0.12f, Inner - 0.12f), new(-0.5f, Inner - 0.30f, Inner - 0.30f),
+                new(-2.6f, 0.5f, 0.5f));
             return;
         }
         if (Is("Trench"))
@@ -232,7 +237,8 @@ public static class TileArt
         else if (Is("Bridge"))
         {
             for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 2.1f, 0.14f, 0.34f, 0.03f);
-            standing.Both(_ => { foreach (var z in new[] { -1.5f, 0f, 1.5f }) standing.Block(wood, new(1.08f, 0, z), 0.16f, 0.75f, 0.16f, 0.03f); standing.Limb(wood, new(1.08f, 0.66f, -1.6f), new(1.08f, 0.66f, 1.6f), 0.05f, 0.05f, 6); });
+            standing.Both(_ => { foreach (var z in new[] { -1.5f, 0f, 1.5f })
+                standing.Block(wood, new(1.08f, 0, z), 0.16f, 0.75f, 0.16f, 0.03f); standing.Limb(wood, new(1.08f, 0.66f, -1.6f), new(1.08f, 0.66f, 1.6f), 0.05f, 0.05f, 6); });
         }
         else if (Is("FirstAid", "Heal", "Supply"))
         {
@@ -326,7 +332,8 @@ public static class TileArt
         for (var i = 0; i < 5; i++)
         {
             var (z, x) = MathF.SinCos(i * 1.3f + dice.NextSingle());
-            s.Horn(new(Color.Rgb(0xA87438).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.17f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size, at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
+            s.Horn(new(Color.Rgb(0xA87438).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.17f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size,
+                at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
         }
     }
 
@@ -349,7 +356,8 @@ public static class TileArt
     {
         float R() => size * (0.8f + dice.NextSingle() * 0.4f);
         using (s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9)))
-            s.Loft(new(land.Stone.Mix(land.Top, dice.NextSingle() * 0.35f), 0.05f), 6, new(-0.1f, R() * 0.85f, R() * 0.75f), new(size * 0.55f, R() * 0.85f, R() * 0.7f, Dx: size * 0.05f), new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f));
+            s.Loft(new(land.Stone.Mix(land.Top, dice.NextSingle() * 0.35f), 0.05f), 6, new(-0.1f, R() * 0.85f, R() * 0.75f), new(size * 0.55f, R() * 0.85f, R() * 0.7f, Dx: size * 0.05f),
+                new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f));
     }
 
     /// <summary>A broken column.</summary>

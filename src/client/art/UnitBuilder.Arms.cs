@@ -107,7 +107,8 @@ partial class UnitBuilder
                 using (s.In(upper))
                 {
                     s.Limb(dark, new(0, -0.20f, 0), new(0, 0.20f, 0), 0.085f, 0.085f, 6);
-                    foreach (var way in new[] { 1, -1 }) s.Horn(trim, 0.085f, 0.03f, new(0, way * 0.16f, 0), new(0, way * 0.55f, 0.13f), new(0, way * 0.95f, 0.02f), new(0, way * 1.24f, -0.26f), new(0, way * 1.36f, -0.20f));
+                    foreach (var way in new[] { 1, -1 })
+                        s.Horn(trim, 0.085f, 0.03f, new(0, way * 0.16f, 0), new(0, way * 0.55f, 0.13f), new(0, way * 0.95f, 0.02f), new(0, way * 1.24f, -0.26f), new(0, way * 1.36f, -0.20f));
                 }
                 foreach (var way in new[] { 1, -1 }) s.Limb(bone, Vector3.Transform(new(0, way * 1.24f, -0.26f), upper), right, 0.02f, 0.02f, 6);
                 using (s.In(Solid.Along(right, left)))

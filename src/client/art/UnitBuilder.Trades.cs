@@ -67,7 +67,8 @@ partial class UnitBuilder
                 break;
             case Weapon.Sickles:
                 s.Limb(dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
-                s.Plate(look.Trade == Trade.None ? bone : plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
+                s.Plate(look.Trade == Trade.None
+                    ? bone : plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
                 Tip(1.4f);
                 break;
             case Weapon.Scythe:
@@ -98,7 +99,8 @@ partial class UnitBuilder
                 s.Limb(dark, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
                 s.Ball(plume with { Glow = 0.8f }, new(0, 1.62f, 0), 0.36f, 0.36f, 0.36f, 10);
                 for (var i = 0; i < 3; i++)
-                    using (s.At(new(0, 1.62f, 0), roll: i * 120)) s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f), new(-0.04f, 0.92f), new(0.0f, 0.60f), new(-0.14f, 0.60f));
+                    using (s.At(new(0, 1.62f, 0), roll: i * 120)) s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f),
+                        new(-0.04f, 0.92f), new(0.0f, 0.60f), new(-0.14f, 0.60f));
                 Tip(1.6f);
                 break;
         }

@@ -133,7 +133,8 @@ sealed partial class UnitBuilder
         On(Chest, new(0, top * 0.3f, 0));
         // Chest: broad above, narrow below; square for the Dominion, tapered for Tharix.
         var square = look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
-        s.Loft(main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f), new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
+        s.Loft(main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
+            new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
         s.Loft(trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
         s.Loft(trim, 10, new(top + 0.03f, 0.32f * b, 0.28f * b), new(top + 0.13f, 0.34f * b, 0.30f * b), new(top + 0.14f, 0.22f, 0.2f));
         using (s.At(new(0, top * 0.70f, 0.46f * b), pitch: -4))
@@ -181,7 +182,8 @@ sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4));
         s.Limb(IsBare ? skin : dark, shoulder, elbow, 0.16f * b, 0.14f * b);
         using (s.In(Solid.Along(elbow, hand)))
-            s.Loft(main, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3), new((hand - elbow).Length() - 0.04f, 0.1f * b, 0.1f * b));
+            s.Loft(main, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3),
+                new((hand - elbow).Length() - 0.04f, 0.1f * b, 0.1f * b));
         var reach = Vector3.Normalize(hand - elbow);
         using (s.In(Solid.Along(hand - reach * 0.16f * b, hand)))
         {
@@ -201,7 +203,8 @@ sealed partial class UnitBuilder
             case Alliance.Tharix:
                 for (var i = 0; i < 2; i++)
                     using (s.At(new(0.04f + i * 0.05f, i * 0.15f, 0), roll: -16 + i * 22))
-                        s.Loft(i == 0 ? low : shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f, r * 0.4f, r * 0.42f, Dx: 0.18f), new(r * 1.15f, 0.03f, 0.05f, Dx: 0.36f));
+                        s.Loft(i == 0 ? low : shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f, r * 0.4f, r * 0.42f, Dx: 0.18f),
+                            new(r * 1.15f, 0.03f, 0.05f, Dx: 0.36f));
                 break;
             default:
                 s.Loft(shoulders, 8, new(-0.06f, r * 1.08f, r * 1.08f, 2.4f), new(r * 0.5f, r * 0.95f, r * 0.95f, 2.4f), new(r * 0.92f, r * 0.3f, r * 0.3f));
@@ -217,21 +220,24 @@ sealed partial class UnitBuilder
         {
             s.Ball(skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             s.Block(skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
-            s.Both(_ => { s.Horn(bone, 0.06f, 0.01f, new(0.19f, -0.14f, 0.32f), new(0.23f, 0.04f, 0.38f), new(0.22f, 0.16f, 0.36f)); s.Horn(skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f), new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, 0.31f, 0.06f); });
+            s.Both(_ => { s.Horn(bone, 0.06f, 0.01f, new(0.19f, -0.14f, 0.32f), new(0.23f, 0.04f, 0.38f), new(0.22f, 0.16f, 0.36f)); s.Horn(skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
+                new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, 0.31f, 0.06f); });
             s.Loft(trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             s.Horn(steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
         else if (face == Head.Insect)
         {
             using (s.At(new(0, 0, 0.06f), pitch: 66)) s.Loft(main, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
-            s.Both(_ => { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); s.Horn(bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); s.Horn(trim, 0.07f, 0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
+            s.Both(_ => { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); s.Horn(bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); s.Horn(trim, 0.07f,
+                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
         }
         else if (face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
             s.Loft(main, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
             using (s.At(new(0, -0.10f, 0.27f))) s.Plate(dark, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
             if (face == Head.Slot) { s.Block(glow, new(0, -0.02f, 0.395f), 0.40f, 0.07f, 0.05f, 0.015f); s.Block(glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
-            else if (face == Head.Lens) { using (s.At(new(0, 0.0f, 0.38f), pitch: 90)) { s.Loft(trim, 10, new(0, 0.19f, 0.19f), new(0.06f, 0.17f, 0.17f)); s.Loft(glow, 10, new(0.05f, 0.12f, 0.12f), new(0.09f, 0.08f, 0.08f)); } }
+            else if (face == Head.Lens) { using (s.At(new(0, 0.0f, 0.38f),
+                pitch: 90)) { s.Loft(trim, 10, new(0, 0.19f, 0.19f), new(0.06f, 0.17f, 0.17f)); s.Loft(glow, 10, new(0.05f, 0.12f, 0.12f), new(0.09f, 0.08f, 0.08f)); } }
             else s.Both(_ => { using (s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) s.Block(glow, new(0, -0.035f, 0), 0.18f, 0.075f, 0.05f, 0.015f); });
             if (face == Head.Mask) using (s.At(new(0, -0.25f, 0.36f))) s.Plate(trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
             else if (face == Head.Grille) for (var i = -1; i <= 1; i++) s.Block(steel, new(i * 0.08f, -0.27f, 0.375f), 0.035f, 0.15f, 0.05f, 0.01f);
@@ -239,9 +245,11 @@ sealed partial class UnitBuilder
         }
         else if (face == Head.Spire)
         {
-            s.Loft(look.Faction.Trim.R > 0.5f ? trim : main, 10, new(-0.36f, 0.12f, 0.15f, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f), new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
+            s.Loft(look.Faction.Trim.R > 0.5f
+                ? trim : main, 10, new(-0.36f, 0.12f, 0.15f, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f), new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
             using (s.At(new(0, -0.06f, 0.28f), pitch: -8)) s.Plate(dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            s.Both(_ => { Eye(0.09f, 0.0f, 0.36f, 0.05f); using (s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) s.Plate(trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f), new(0.06f, 0.26f)); });
+            s.Both(_ => { Eye(0.09f, 0.0f, 0.36f, 0.05f); using (s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) s.Plate(trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+                new(0.06f, 0.26f)); });
         }
         else if (face == Head.Bird)
         {
@@ -265,7 +273,8 @@ sealed partial class UnitBuilder
             s.Loft(trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             s.Ball(skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
             s.Both(_ => { Eye(0.12f, 0.0f, 0.30f, 0.04f); s.Horn(trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
-            using (s.At(new(0, -0.20f, 0.30f), pitch: 10)) s.Plate(new(look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f), new(-0.22f, -0.30f));
+            using (s.At(new(0, -0.20f, 0.30f), pitch: 10)) s.Plate(new(look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
+                new(-0.22f, -0.30f));
         }
         else // closed iron helmets, one horn longer than the other
         {
@@ -343,7 +352,8 @@ sealed partial class UnitBuilder
         {
             s.Block(low, new(0, top * 0.34f, -0.46f * b), 0.60f * b, 0.60f, 0.26f, 0.07f, 0.8f);
             for (var i = -1; i <= 1; i++)                                            // the crystals that feed the armour
-                using (s.At(new(i * 0.19f * b, top * 0.62f, -0.50f * b), roll: -i * 16, pitch: -14)) s.Loft(glow with { Glow = 0.75f }, 6, new(0, 0.09f, 0.09f), new(0.34f - Math.Abs(i) * 0.10f, 0.11f, 0.11f), new(0.56f - Math.Abs(i) * 0.14f, 0.01f, 0.01f));
+                using (s.At(new(i * 0.19f * b, top * 0.62f, -0.50f * b), roll: -i * 16, pitch: -14)) s.Loft(glow with { Glow = 0.75f }, 6, new(0, 0.09f, 0.09f), new(0.34f - Math.Abs(i) * 0.10f, 0.11f, 0.11f),
+                    new(0.56f - Math.Abs(i) * 0.14f, 0.01f, 0.01f));
         }
     }
 
@@ -390,9 +400,11 @@ sealed partial class UnitBuilder
         var up = Vector3.Normalize(new Vector3(-0.46f, 1, 0.06f));
         switch (look.Weapon)
         {
-            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (s.At(default, scale: look.Trade == Trade.None ? 1 : 1.3f)) WeaponModel(); break;
+            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (s.At(default, scale: look.Trade == Trade.None
+                ? 1 : 1.3f)) WeaponModel(); break;
             case Weapon.Launcher: using (s.In(Solid.Along(right, right + new Vector3(0.06f, 0.10f, 1)))) WeaponModel(); break;
-            case Weapon.Pistol: using (s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); s.Bone = LeftArm; using (s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
+            case Weapon.Pistol: using (s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); s.Bone =
+                LeftArm; using (s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
             case Weapon.Bomb: using (s.At(right)) WeaponModel(); break;
             case var tool when IsRaised(tool): using (s.In(Solid.Along(right, right + new Vector3(-0.30f, 0.8f, -0.55f)))) WeaponModel(); break;
             case Weapon.Sickles or Weapon.Drills:
@@ -432,7 +444,8 @@ sealed partial class UnitBuilder
                 break;
             case Weapon.Hammer:
                 s.Limb(dark, new(0, -0.5f, 0), new(0, 1.35f, 0), 0.06f, 0.06f, 6);
-                using (s.At(new(0, 1.42f, 0), roll: 90)) s.Loft(steel, 8, new(-0.52f, 0.22f, 0.24f, 5), new(-0.44f, 0.30f, 0.30f, 5), new(-0.20f, 0.24f, 0.24f, 5), new(0.20f, 0.24f, 0.24f, 5), new(0.44f, 0.30f, 0.30f, 5), new(0.52f, 0.22f, 0.24f, 5));
+                using (s.At(new(0, 1.42f, 0), roll: 90)) s.Loft(steel, 8, new(-0.52f, 0.22f, 0.24f, 5), new(-0.44f, 0.30f, 0.30f, 5), new(-0.20f, 0.24f, 0.24f, 5), new(0.20f, 0.24f, 0.24f, 5),
+                    new(0.44f, 0.30f, 0.30f, 5), new(0.52f, 0.22f, 0.24f, 5));
                 s.Block(charge, new(0, 1.28f, 0), 0.16f, 0.28f, 0.54f, 0.03f);
                 Tip(1.45f);
                 s.Ball(trim, new(0, -0.55f, 0), 0.1f, 0.1f, 0.1f, 6);
@@ -498,7 +511,8 @@ sealed partial class UnitBuilder
     {
         using var size = s.At(default, scale: 1.5f);
         On(Root, new(0, 0.45f, 0));
-        using (s.At(new(0, 0.50f, -0.06f), pitch: 74)) s.Loft(look.Trade == Trade.None ? main with { Color = main.Color.Light(0.16f) } : shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.30f, 0.27f), new(0.08f, 0.28f, 0.25f), new(0.36f, 0.16f, 0.15f));
+        using (s.At(new(0, 0.50f, -0.06f), pitch: 74)) s.Loft(look.Trade == Trade.None
+            ? main with { Color = main.Color.Light(0.16f) } : shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.30f, 0.27f), new(0.08f, 0.28f, 0.25f), new(0.36f, 0.16f, 0.15f));
         for (var i = 0; i < 3; i++) using (s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) s.Plate(trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
         On(Chest, new(0, 0.5f, 0.2f));
         On(Skull, new(0, 0.54f, 0.26f));
@@ -560,7 +574,8 @@ sealed partial class UnitBuilder
     void Steed()
     {
         On(Root, new(0, 1.0f, 0));
-        using (s.At(new(0, 1.12f, -0.10f), pitch: 90)) s.Loft(low with { Color = main.Color.Dark(0.18f) }, 10, new(-1.10f, 0.22f, 0.20f), new(-0.72f, 0.44f, 0.42f), new(0.30f, 0.42f, 0.44f), new(0.78f, 0.30f, 0.30f), new(0.92f, 0.16f, 0.16f));
+        using (s.At(new(0, 1.12f, -0.10f), pitch: 90)) s.Loft(low with { Color = main.Color.Dark(0.18f) }, 10, new(-1.10f, 0.22f, 0.20f), new(-0.72f, 0.44f, 0.42f), new(0.30f, 0.42f, 0.44f), new(0.78f, 0.30f, 0.30f),
+            new(0.92f, 0.16f, 0.16f));
         using (s.At(new(0, 1.12f, -0.14f), pitch: 90)) s.Loft(trim, 10, new(-0.30f, 0.47f, 0.47f), new(0.10f, 0.48f, 0.48f));
         using (s.At(new(0, 1.48f, 0.98f), pitch: 24))
         {
@@ -701,7 +716,9 @@ sealed partial class UnitBuilder
             On(side > 0 ? LeftArm : RightArm, new(0.6f, 1.7f, 0.3f));
             if (side < 0) tips.Add((s.Bone, s.Here(new(0.62f, 1.7f, 1.7f))));
             if (Rams) return;
-            using (s.At(new(0.62f, 1.66f, 0.62f), pitch: 4)) { s.Block(dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); s.Limb(steel, new(0, 0.05f, 0.1f), new(0, 0.05f, 1.05f), 0.12f, 0.09f); s.Ball(charge, new(0, 0.05f, 1.12f), 0.08f, 0.08f, 0.05f, 6); }
+            using (s.At(new(0.62f, 1.66f, 0.62f),
+                pitch: 4)) { s.Block(dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); s.Limb(steel, new(0, 0.05f, 0.1f), new(0, 0.05f, 1.05f), 0.12f, 0.09f); s.Ball(charge, new(0, 0.05f, 1.12f), 0.08f, 0.08f,
+                0.05f, 6); }
         });
         s.Bone = Root;
         if (Rams) Ram();
@@ -728,7 +745,9 @@ sealed partial class UnitBuilder
         {
             tips.Add((s.Bone, s.Here(new(0, 0, 2.25f))));
             s.Loft(main, 10, new(-0.42f, 0.36f, 0.66f, 3), new(0, 0.46f, 0.78f, 3), new(0.40f, 0.34f, 0.60f, 3));
-            s.Both(_ => { s.Limb(look.Trade == Trade.None ? steel : plume, new(0.20f, 0, 0.5f), new(0.20f, 0, 2.0f), 0.16f, 0.14f); s.Limb(trim, new(0.20f, 0, 1.85f), new(0.20f, 0, 2.1f), 0.20f, 0.20f); s.Ball(charge, new(0.20f, 0, 2.20f), 0.10f, 0.10f, 0.06f, 8); });
+            s.Both(_ => { s.Limb(look.Trade == Trade.None
+                ? steel : plume, new(0.20f, 0, 0.5f), new(0.20f, 0, 2.0f), 0.16f, 0.14f); s.Limb(trim, new(0.20f, 0, 1.85f), new(0.20f, 0, 2.1f), 0.20f, 0.20f); s.Ball(charge, new(0.20f, 0, 2.20f), 0.10f, 0.10f, 0.06f,
+                8); });
             s.Block(glow, new(0, 0.34f, 0.1f), 0.16f, 0.12f, 0.5f, 0.03f);
         }
     }

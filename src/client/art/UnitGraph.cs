@@ -31,7 +31,8 @@ static class UnitGraph
 
     /// <summary>Hits look different in some states.</summary>
     static readonly (string Flag, string State)[] hits =
-        [("Block", "SpecialBlock"), ("ShelledUpIdle", "ShelledUpHit"), ("PassiveLoop", "spawn_hit"), ("SummonStart", "Summon_Hit"), ("Strikes", "Holding_Hit"), ("Sweeps", "Holding_Hit"), ("Unleashed", "Holding_Hit"), ("Aiming", "Alternate_Hit")];
+        [("Block", "SpecialBlock"), ("ShelledUpIdle", "ShelledUpHit"), ("PassiveLoop", "spawn_hit"), ("SummonStart", "Summon_Hit"), ("Strikes", "Holding_Hit"), ("Sweeps", "Holding_Hit"), ("Unleashed", "Holding_Hit"),
+            ("Aiming", "Alternate_Hit")];
 
     static readonly string[] beginnings =
     [
@@ -72,7 +73,8 @@ static class UnitGraph
 
         var idle = MakeClip("unit_idle", 2.4f, WrapMode.Loop, UnitMotion.Idle);
         AddState("Idle", idle);
-        var (ready, aim, guard) = (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
+        var (ready, aim, guard) =
+            (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
         string[] idles = [.. holds.Select(h => h.State).Concat(otherIdles).Distinct()];
         foreach (var state in idles)
         {
@@ -93,7 +95,8 @@ static class UnitGraph
         AddState("Attack_2", MakeAttack("unit_shoot", 0.9f, UnitMotion.Shoot, 1));
         AddState("Attack_3", MakeAttack("unit_shoot_again", 0.9f, UnitMotion.Shoot, 1));
         var (cast, volley, blow) = (MakeAttack("unit_cast", 1.4f, UnitMotion.Cast, shots), MakeAttack("unit_volley", 1.3f, UnitMotion.Shoot, shots), MakeAttack("unit_blow", 1.1f, UnitMotion.Strike, shots));
-        foreach (var (state, clip) in new[] { ("Ability_1", cast), ("Ability_1_short", blow), ("Ability_2", cast), ("Ability_3", volley), ("Ability_4", blow), ("Ability_FollowUp_1", volley), ("Ability_FollowUp_2", blow), ("Ability_FollowUp_3", blow) })
+        foreach (var (state, clip) in new[] { ("Ability_1", cast), ("Ability_1_short", blow), ("Ability_2", cast), ("Ability_3", volley), ("Ability_4", blow), ("Ability_FollowUp_1", volley), ("Ability_FollowUp_2", blow),
+            ("Ability_FollowUp_3", blow) })
             AddState(state, clip);
 
         var hit = MakeClip("unit_hit", 0.45f, WrapMode.Once, UnitMotion.Hit);

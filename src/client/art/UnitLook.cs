@@ -6,7 +6,8 @@ namespace Art;
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
 public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree, Beast, Figure }
 
-public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives, Kegs }
+public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives,
+    Kegs }
 
 /// <summary>
 /// What enemies without a name do in a battle. Many of one people stand together there, so each trade has a stance, something large in its hands, and one bright colour,
@@ -18,7 +19,8 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
 /// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
 /// </summary>
-public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None, bool IsShieldBearer = false)
+public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None,
+    bool IsShieldBearer = false)
 {
     /// <summary>For those without a body like others have: one of <see cref="PropArt.Names"/>.</summary>
     public string Figure { get; init; } = "";
@@ -58,8 +60,10 @@ static class UnitLooks
         ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
         ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
-        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true), ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
-        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false), ["umbraNpcRisen"] = (null, Plan.Pack, false), ["vethruNpcRisen"] = (null, Plan.Pack, false),
+        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true),
+        ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
+        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false), ["umbraNpcRisen"] = (null, Plan.Pack, false),
+        ["vethruNpcRisen"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
         ["kelvaNpcWreck"] = (null, Plan.Walker, false), ["aveshiNpcEgg"] = (null, Plan.Egg, false), ["aurvaSmnSpitter"] = (null, Plan.Platform, false),
     };
@@ -117,7 +121,8 @@ static class UnitLooks
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
         if (figures.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var figure)) return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
-        if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
+        if (TradeOf(unit, plan) is var trade and not Trade.None)
+            look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }
 
@@ -182,7 +187,8 @@ static class UnitLooks
     /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
     static Plan? LiesThere(UnitConfiguration unit)
     {
-        if (!unit.Traits.Contains(UnitTrait.Object) && (unit.Movement > 0 || unit.Weapons.Count > 0 || !unit.Traits.Contains(UnitTrait.Steppable) && EggOf(unit) is null || unit.Traits.Contains(UnitTrait.Decoy))) return null;
+        if (!unit.Traits.Contains(UnitTrait.Object) && (unit.Movement > 0 || unit.Weapons.Count > 0 || !unit.Traits.Contains(UnitTrait.Steppable) && EggOf(unit) is null || unit.Traits.Contains(UnitTrait.Decoy)))
+            return null;
         if (EggOf(unit) is not null) return Plan.Egg;
         if (unit.PassiveAbilities.Contains(TriggeredAbilityType.LandMine)) return Plan.Mine;
         return unit.PassiveAbilities.Exists(ability => ability is TriggeredAbilityType.LifeblossomSacrifice or TriggeredAbilityType.ToadstoolSpores or TriggeredAbilityType.TreeAncientHeal) ? Plan.Plant : Plan.Crate;

@@ -106,7 +106,8 @@ public sealed class AutoBot(int seed)
         (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
         if (IsFighting()) return;
         var found = Reach.Controls();
-        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(SettingsPopup.VersionLabel, StringComparison.Ordinal) || it.Name.Contains(DebugElement.Danger, StringComparison.Ordinal));
+        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(SettingsPopup.VersionLabel, StringComparison.Ordinal)
+            || it.Name.Contains(DebugElement.Danger, StringComparison.Ordinal));
         if (found.Count == 0)
         {
             Await("anything to tap", _lastTap, Patience);

@@ -81,7 +81,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
                 Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
             }),
         new("shop", "buys something",
-            new AutoBotSequence("a purchase", it => it.ToStoreTab(true), "Buy", "Price") { Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.gems), Needs = [(ResourceType.gems, 5_000)], Taps = Enough }),
+            new AutoBotSequence("a purchase", it => it.ToStoreTab(true), "Buy", "Price") { Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.gems), Needs = [(ResourceType.gems, 5_000)],
+                Taps = Enough }),
         new("portal", "summons heroes",
             new AutoBotSequence("a summons", it => it.ToStoreTab(SummoningPortalScreen.DisplayLocation), "Summon")
             {

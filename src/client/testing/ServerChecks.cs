@@ -34,7 +34,8 @@ internal static class ServerChecks
         Check("longer-summons", "what heroes many summons bring, and how often", Summons), Check("longer-raids", "how often many raids bring what is rare", Raids),
     ];
 
-    private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
+    private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) =>
+        new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
 
     private static GameServices Server => Globals.Get().gameServices;
 
@@ -165,7 +166,8 @@ internal static class ServerChecks
     private static IEnumerable<AutoBotWait> Raids(UserProgression player)
     {
         var campaign = player.campaignProgressions.IterateOverAllCampaigns().First();
-        var battle = Enumerable.Range(0, campaign.GetLastLocationIndexReached() + 1).Where(it => campaign.GetStarsOfLocation(it) == CampaignProgression.MAX_STARS && campaign.GetChanceRewardForLocation(it).Reward != null).DefaultIfEmpty(-1).First();
+        var battle = Enumerable.Range(0, campaign.GetLastLocationIndexReached() + 1).Where(it => campaign.GetStarsOfLocation(it) == CampaignProgression.MAX_STARS && campaign.GetChanceRewardForLocation(it).Reward != null)
+            .DefaultIfEmpty(-1).First();
         if (battle < 0) throw new InvalidOperationException("no battle with a rare reward has been won with all stars");
         Gaps gaps = new();
         for (var i = 0; i < ManyRaids; i++)
@@ -256,6 +258,7 @@ internal static class ServerChecks
             _since = 0;
         }
 
-        public override string ToString() => $"{string.Join(", ", _counts.Select(it => $"{it.Value} {it.Key}").DefaultIfEmpty("none"))} in {_all}; tries after the last one: {string.Join(", ", _gaps.Select(it => $"{it.Key} ({it.Value}x)"))}";
+        public override string ToString() =>
+            $"{string.Join(", ", _counts.Select(it => $"{it.Value} {it.Key}").DefaultIfEmpty("none"))} in {_all}; tries after the last one: {string.Join(", ", _gaps.Select(it => $"{it.Key} ({it.Value}x)"))}";
     }
 }

@@ -12,7 +12,8 @@ public sealed record TestReport(string Name, TimeSpan Duration, string? Fault, s
 public static class TestReports
 {
     public static string ToText(IReadOnlyList<TestReport> reports) =>
-        string.Join('\n', [.. reports.Select(it => $"{(it.Fault == null ? "ok    " : "FAILED")} {it.Name} ({it.Duration.TotalSeconds:0.0} s){(it.Fault == null ? "" : $": {it.Fault.Split('\n')[0]}")}"), $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed"]);
+        string.Join('\n', [.. reports.Select(it => $"{(it.Fault == null ? "ok    " : "FAILED")} {it.Name} ({it.Duration.TotalSeconds:0.0} s){(it.Fault == null ? "" : $": {it.Fault.Split('\n')[0]}")}"),
+            $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed"]);
 
     /// <summary>In the form that build servers show.</summary>
     public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)

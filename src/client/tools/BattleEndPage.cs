@@ -11,10 +11,12 @@ namespace KalnClient;
 abstract class EndScreenPage : GalleryPage
 {
     static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] Heroes =
-        [("sarmaAlmoric", 14, UnitRarity.Epic, 3), ("belvoraPellion", 9, UnitRarity.Uncommon, 2), ("skorrWarden", 11, UnitRarity.Rare, 1), ("vethruCorruskar", 12, UnitRarity.Rare, 3), ("sarmaVessant", 6, UnitRarity.Common, 1)];
+        [("sarmaAlmoric", 14, UnitRarity.Epic, 3), ("belvoraPellion", 9, UnitRarity.Uncommon, 2), ("skorrWarden", 11, UnitRarity.Rare, 1), ("vethruCorruskar", 12, UnitRarity.Rare, 3),
+            ("sarmaVessant", 6, UnitRarity.Common, 1)];
 
     static readonly (string Id, string Faction)[] Looks =
-        [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"), ("skorrKrawlik", "Skorrani")];
+        [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"),
+            ("skorrKrawlik", "Skorrani")];
 
     protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
@@ -86,7 +88,8 @@ abstract class EndScreenPage : GalleryPage
             new() { Reward = Reward.ForResource(ResourceType.gold, 1250), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Base },
             new() { Reward = Reward.ForUpgrade("upgDmgC003", 2), Source = LootSource.Base }, new() { Reward = Reward.ForResource(ResourceType.gems, 5), Source = LootSource.Star3 },
         ];
-        if (large) rewards.AddRange([new() { Reward = Reward.ForXpBook("xpBookUncommon", 3), Source = LootSource.Chance }, new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base }]);
+        if (large) rewards.AddRange([new() { Reward = Reward.ForXpBook("xpBookUncommon", 3), Source = LootSource.Chance },
+            new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base }]);
         if (lightning) rewards.Add(new() { Reward = Reward.ForResource(ResourceType.gold, 300), Source = LootSource.LightningVictory });
         return new() { Rewards = rewards };
     }
@@ -106,7 +109,8 @@ sealed class BattleEndPage : EndScreenPage
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to), new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
+        new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
     ];
 
@@ -132,7 +136,8 @@ sealed class BattleEndPage : EndScreenPage
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
             if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
             {
-                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true, NewPosition = Task.FromResult(100), LootResult = loot,
+                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true,
+                NewPosition = Task.FromResult(100), LootResult = loot,
             }, goOn, null);
             else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
             else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
@@ -159,7 +164,8 @@ sealed class BattleEndPage : EndScreenPage
         menus.Player = player.Progression;
         var campaigns = Answers.Create<ICampaignProgressions>((question, _) => question == nameof(ICampaignProgressions.GetCampaign)
             ? Answers.Create<ICampaignProgression>((asked, _) => asked == nameof(ICampaignProgression.GetCampaignBattle) ? new CampaignConfigDto { staminaCost = 6 } : null) : null);
-        var tips = Answers.Create<IDefeatTipsUtil>((_, _) => new List<DefeatTip> { new() { Text = "Raise the level of your heroes", Icon = "Growth", GoToLink = "HeroDetails" }, new() { Text = "Bring heroes who strike from afar", Icon = "Aim" } });
+        var tips = Answers.Create<IDefeatTipsUtil>((_, _) =>
+            new List<DefeatTip> { new() { Text = "Raise the level of your heroes", Icon = "Growth", GoToLink = "HeroDetails" }, new() { Text = "Bring heroes who strike from afar", Icon = "Aim" } });
         var screen = Create<BattleEndScreen>(menus);
         screen.Initialize(campaigns, null, null, null, null, tips, null);
         return screen;

@@ -7,7 +7,8 @@ namespace KalnClient;
 /// <summary>What comes and goes over a battle, without the battle: the buttons of abilities, the words of each turn, and what flies up from units and tiles.</summary>
 sealed class BattleWordsPage : GalleryPage
 {
-    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] own = [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
+    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] own =
+        [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
     static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
 
     public override string Name => "battlewords";

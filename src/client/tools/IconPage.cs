@@ -47,7 +47,8 @@ sealed class IconPage : PicturePage
     [
         .. from a in Enum.GetValues<ActiveAbilityType>() where IsShown(a.ToString()) select (InWords(a.ToString()), (Func<Sprite?>)(() => IconArt.Get("active", a.ToString()))),
         .. from t in Enum.GetValues<UnitTrait>() where IsShown(t.ToString()) select (InWords(t.ToString()), (Func<Sprite?>)(() => IconArt.Get("passive", t.ToString()))),
-        .. from rarity in (string[])["Common", "Uncommon", "Rare", "Epic", "Legendary"] from item in (string[])["Shield", "Sword", "Crit", "BuffArmour", "DebuffHealth", "Gem"] select ($"{rarity} {InWords(item)}", (Func<Sprite?>)(() => IconArt.Get("item", $"{rarity}{item}"))),
+        .. from rarity in (string[])["Common", "Uncommon", "Rare", "Epic", "Legendary"] from item in (string[])["Shield", "Sword", "Crit", "BuffArmour", "DebuffHealth", "Gem"] select ($"{rarity} {InWords(item)}",
+            (Func<Sprite?>)(() => IconArt.Get("item", $"{rarity}{item}"))),
     ];
 }
 
@@ -104,7 +105,9 @@ sealed class PortraitPage : PicturePage
     public override int Order => 13;
     protected override int Columns => 4;
     protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
-        [.. Faction.All.SelectMany((f, i) => Enumerable.Range(0, 3).Select(k => (Plan)((i * 5 + k * 4) % 12)).Select((p, k) => ($"{InWords(f.Id)} {p}", (Func<Sprite?>)(() => PortraitArt.Get(new UnitLook($"portrait {f.Id} {p}", f, p, (Weapon)((i + k) % 5), Element.Steel, i * 7 + k), 256)))))];
+        [.. Faction.All.SelectMany((f, i) =>
+            Enumerable.Range(0, 3).Select(k => (Plan)((i * 5 + k * 4) % 12))
+                .Select((p, k) => ($"{InWords(f.Id)} {p}", (Func<Sprite?>)(() => PortraitArt.Get(new UnitLook($"portrait {f.Id} {p}", f, p, (Weapon)((i + k) % 5), Element.Steel, i * 7 + k), 256)))))];
 }
 
 /// <summary>The signs that the theme names.</summary>

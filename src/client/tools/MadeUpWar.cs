@@ -53,7 +53,8 @@ public static class MadeUpWar
             uuid = new("preparation"), config = content.Server.guildWar.config, battlefieldLevel = Level, team = CreateOwnTeam(player, content, withPlayer: isEnlisted), personalState = new() { teamIndex = 1 },
         };
         module.team.targets = null;
-        module.activityLogs = [Log<BattlefieldSelectedGuildWarActivityLogEntryDto>(player, 5, it => it.battlefieldLevel = Level), Log<PlayerClaimedZoneGuildWarActivityLogEntryDto>(player, 2, it => it.zone = new() { visualId = "gate" })];
+        module.activityLogs = [Log<BattlefieldSelectedGuildWarActivityLogEntryDto>(player, 5, it => it.battlefieldLevel = Level),
+            Log<PlayerClaimedZoneGuildWarActivityLogEntryDto>(player, 2, it => it.zone = new() { visualId = "gate" })];
         Add(player, "preparation", module, -4, 20);
         return module;
     }
@@ -64,7 +65,8 @@ public static class MadeUpWar
     {
         BeginSeason(player, content, GuildWarsStatus.War);
         var (own, enemies) = (CreateOwnTeam(player, content, withPlayer: isEnlisted), CreateTeam(
-            player, content, Enemy, "Dawn Company", "emblem_13", [.. content.Server.players.Take(18).Select((it, i) => new GuildMemberDto { userId = $"enemy{i}", displayName = it.name, avatarUnitId = it.avatar, role = "MEMBER", level = 9 })]));
+            player, content, Enemy, "Dawn Company", "emblem_13",
+            [.. content.Server.players.Take(18).Select((it, i) => new GuildMemberDto { userId = $"enemy{i}", displayName = it.name, avatarUnitId = it.avatar, role = "MEMBER", level = 9 })]));
         (own.currentScore, own.totalAttemptsLeft, enemies.currentScore, enemies.totalAttemptsLeft, enemies.timesWiped) = (12_400, 58, 9_750, 61, 0);
         var (front, second) = (enemies.defendingFrontline!.warZones![0], enemies.defendingFrontline.warZones[1]);
         foreach (var part in front[0].GetParts()) Defeat(part, 5);
@@ -98,7 +100,8 @@ public static class MadeUpWar
         var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
         player.Data.guildWar.AddEndOfWarReward(new()
         {
-            season = Season, phase = 2, numWarsInSeason = 4, win = hasWon, participated = true, rewardId = (hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward).GetStringValue(),
+            season = Season, phase = 2, numWarsInSeason = 4, win = hasWon, participated = true,
+            rewardId = (hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward).GetStringValue(),
             guildWarCurrency = hasWon ? 420 : 180, yourGuildName = guild.Name, yourGuildIcon = guild.EmblemId, opponentGuildName = "Dawn Company", opponentGuildIcon = "emblem_13", score = hasWon ? 21_350 : 8_150,
             opponentScore = 15_900, scoreFactorPercent = 150, finalScore = hasWon ? 33_225 : 12_225, rank = hasWon ? 4 : 11, previousRank = 7, currentSeasonEndRewardId = hasWon ? "chestRankTop" : "chestRankMiddle",
             scoreBreakdown = new() { defeatingUnits = 5_150, eliminatingLineup = 2_000, eliminatingWarZones = 1_000, winnerTotalCollectionPowerBonus = hasWon ? 1_200 : 0 },
@@ -158,7 +161,8 @@ public static class MadeUpWar
                     units = [.. heroes.Take(5).Select((hero, i) => new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = hero.Id, remainingHPBefore = 90, remainingHPAfter = i == 2 ? 40 : 0 })],
                 })),
             ],
-            playerData = guild.Members.ConvertAll(member => new GuildWarActivityLogPlayerDataDto { userId = member.UserId, displayName = member.NullSafePlayerName(), avatarUnitId = member.avatar.AvatarId, avatarFrameId = member.avatar.FrameId }),
+            playerData = guild.Members.ConvertAll(member =>
+                new GuildWarActivityLogPlayerDataDto { userId = member.UserId, displayName = member.NullSafePlayerName(), avatarUnitId = member.avatar.AvatarId, avatarFrameId = member.avatar.FrameId }),
             guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.EmblemId }],
         };
     }
@@ -200,7 +204,8 @@ public static class MadeUpWar
                     slot.defendingUnits[unit] = new UnitModelWithHealth(hero, hero.GetStats().Health, isNpc: false).ToDefendingUnitDto();
                 }
         }
-        return new() { guildWarGuildData = new() { guildId = side, guildName = name, icon = emblem, members = members }, defendingFrontline = frontline, totalMaxAttempts = members.Count * 5, totalAttemptsLeft = members.Count * 5 };
+        return new() { guildWarGuildData = new() { guildId = side, guildName = name, icon = emblem, members = members }, defendingFrontline = frontline, totalMaxAttempts = members.Count * 5,
+            totalAttemptsLeft = members.Count * 5 };
     }
 
     private static void Defeat(ZonePartDto part, int slots)

@@ -26,8 +26,10 @@ sealed class ModeHudPage : GalleryPage
         ("Survival", (pool, tooltips) =>
         {
             var hud = Create<SurvivalBattleIngameHud>(pool, tooltips);
-            hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question == nameof(IVisualBattleQuery.GetCurrentPlayerId) ? (PlayerId)1 : null), Answers.Create<IFeatureUnlocker>(), Answers.Create<IStateMachineActions>());
-            hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [units[0]], [6] = [units[1], units[2]] }, 2, 15, (_, _) => { }, (_, _) => { }, () => { });
+            hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question == nameof(IVisualBattleQuery.GetCurrentPlayerId) ? (PlayerId)1 : null), Answers.Create<IFeatureUnlocker>(),
+                Answers.Create<IStateMachineActions>());
+            hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [units[0]], [6] = [units[1], units[2]] }, 2, 15, (_, _) => { }, (_, _) => { },
+                () => { });
             Turns(hud);
             hud.ScheduleScoreEvent(ScoreEventType.Damage, 40, (EntityId)7);
             hud.ScheduleScoreEvent(ScoreEventType.Damage, 25, (EntityId)7);
@@ -83,7 +85,8 @@ sealed class ModeHudPage : GalleryPage
                 HeroId = units[0], MaxRarity = Rarity.Epic,
                 BattleObjectives =
                 [
-                    new(new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, true), new(new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "Sarmanites", Score = 10 }, false),
+                    new(new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, true),
+                    new(new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "Sarmanites", Score = 10 }, false),
                 ],
             },
         })),

@@ -45,7 +45,9 @@ sealed class WeaponPage : ModelPage
     public override string Name => "weapons";
     public override int Order => 12;
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
-        [.. Enum.GetValues<Weapon>().Select((w, i) => (w.ToString(), (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"weapon {w}", Faction.All[i % Faction.All.Count], w == Weapon.Staff ? Plan.Caster : Plan.Fighter, w, (Element)(i % 10), i * 3)))))];
+        [.. Enum.GetValues<Weapon>()
+            .Select((w, i) => (w.ToString(),
+                (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"weapon {w}", Faction.All[i % Faction.All.Count], w == Weapon.Staff ? Plan.Caster : Plan.Fighter, w, (Element)(i % 10), i * 3)))))];
 }
 
 /// <summary>What abilities strike with.</summary>
@@ -71,9 +73,12 @@ sealed class MotionPage : ModelPage
 
     static readonly (string Name, Plan Plan, Weapon Weapon, Action<Animator> Start)[] all =
     [
-        ("Idle", Plan.Fighter, Weapon.Blade, _ => { }), ("Move", Plan.Fighter, Weapon.Axe, a => a.Set("Move", true)), ("Strike", Plan.Fighter, Weapon.Hammer, a => a.Trigger("Attack")), ("Shoot", Plan.Scout, Weapon.Rifle, a => a.Play("Attack_2")),
-        ("Volley", Plan.Brute, Weapon.Barrels, a => a.Play("Ability_3")), ("Cast", Plan.Caster, Weapon.Staff, a => a.Play("Ability_1")), ("Hit", Plan.Heavy, Weapon.Spear, a => a.Trigger("Hit")), ("Death", Plan.Heavy, Weapon.Axe, a => a.Play("Death")),
-        ("Revive", Plan.Fighter, Weapon.Spear, a => a.Play("Death_Reverse")), ("Arrive", Plan.Scout, Weapon.Pistol, a => a.Play("Spawn")), ("Fly", Plan.Flyer, Weapon.Spear, a => a.Set("Move", true)), ("Ride", Plan.Rider, Weapon.Blade, a => a.Set("Move", true)),
+        ("Idle", Plan.Fighter, Weapon.Blade, _ => { }), ("Move", Plan.Fighter, Weapon.Axe, a => a.Set("Move", true)), ("Strike", Plan.Fighter, Weapon.Hammer, a => a.Trigger("Attack")),
+        ("Shoot", Plan.Scout, Weapon.Rifle, a => a.Play("Attack_2")),
+        ("Volley", Plan.Brute, Weapon.Barrels, a => a.Play("Ability_3")), ("Cast", Plan.Caster, Weapon.Staff, a => a.Play("Ability_1")), ("Hit", Plan.Heavy, Weapon.Spear, a => a.Trigger("Hit")),
+        ("Death", Plan.Heavy, Weapon.Axe, a => a.Play("Death")),
+        ("Revive", Plan.Fighter, Weapon.Spear, a => a.Play("Death_Reverse")), ("Arrive", Plan.Scout, Weapon.Pistol, a => a.Play("Spawn")), ("Fly", Plan.Flyer, Weapon.Spear, a => a.Set("Move", true)),
+        ("Ride", Plan.Rider, Weapon.Blade, a => a.Set("Move", true)),
         ("Ready", Plan.Fighter, Weapon.Axe, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Scout, Weapon.Rifle, a => a.Set("Aiming", true)), ("Guard", Plan.Heavy, Weapon.Spear, a => a.Set("GuardPosition", true)),
         ("Ready", Plan.Caster, Weapon.Staff, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Brute, Weapon.Barrels, a => a.Set("Aiming", true)), ("Guard", Plan.Fighter, Weapon.Blade, a => a.Set("GuardPosition", true)),
         ("Swing", Plan.Heavy, Weapon.Flail, a => a.Trigger("Attack")), ("Reap", Plan.Fighter, Weapon.GreatScythe, a => a.Trigger("Attack")), ("Throw", Plan.Scout, Weapon.Knives, a => a.Play("Attack_2")),

@@ -107,9 +107,11 @@ sealed class AbilityPanelPage : GalleryPage
 {
     const float Scale = 0.78f;
 
-    static readonly ActiveAbilityType[] active = [ActiveAbilityType.ForHonor, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.Taunt, ActiveAbilityType.RocketBarrage, ActiveAbilityType.ChainLightning, ActiveAbilityType.Heal];
+    static readonly ActiveAbilityType[] active =
+        [ActiveAbilityType.ForHonor, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.Taunt, ActiveAbilityType.RocketBarrage, ActiveAbilityType.ChainLightning, ActiveAbilityType.Heal];
     static readonly TriggeredAbilityType[] passive =
-        [TriggeredAbilityType.RaiseSkeletons, TriggeredAbilityType.CouchedLance, TriggeredAbilityType.BattleFocus, TriggeredAbilityType.SaviorProtocols, TriggeredAbilityType.InspiringPresence, TriggeredAbilityType.BlisteringAssault];
+        [TriggeredAbilityType.RaiseSkeletons, TriggeredAbilityType.CouchedLance, TriggeredAbilityType.BattleFocus, TriggeredAbilityType.SaviorProtocols, TriggeredAbilityType.InspiringPresence,
+            TriggeredAbilityType.BlisteringAssault];
 
     public override string Name => "abilitypanel";
     public override int Order => 61;

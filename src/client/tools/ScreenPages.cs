@@ -13,21 +13,27 @@ sealed class CardPage : GalleryPage
 
     static readonly (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share)[] heroes =
     [
-        ("Neth", "Skorrani", Plan.Heavy, 0, "legendary", 30, 5, 1), ("Marrec", "Sarmanites", Plan.Caster, 12, "legendary", 28, 4, 0.55f), ("Almoric", "Sarmanites", Plan.Fighter, 26, "epic", 25, 4, 1), ("Veridax", "BelvoraOrdovar", Plan.Caster, 7, "epic", 24, 4, 0.59f),
-        ("Vindrel", "Mirellan", Plan.Fighter, 6, "epic", 22, 3, 0.55f), ("Caldrek", "Nhorvane", Plan.Heavy, 3, "rare", 20, 3, 1), ("Corruskar", "Vethrune", Plan.Heavy, 9, "rare", 19, 3, 0.42f), ("Amarielle", "HierantFerranthis", Plan.Scout, 1, "rare", 18, 2, 0.78f),
-        ("Ixaleth", "Vharrids", Plan.Fighter, 5, "uncommon", 15, 2, 0.55f), ("Zibb", "Grukks", Plan.Brute, 2, "uncommon", 14, 2, 1), ("Vessant", "Kelvardine", Plan.Fighter, 4, "uncommon", 12, 1, 0.6f), ("Pellion", "Aurvane", Plan.Fighter, 8, "common", 9, 1, 0.3f),
+        ("Neth", "Skorrani", Plan.Heavy, 0, "legendary", 30, 5, 1), ("Marrec", "Sarmanites", Plan.Caster, 12, "legendary", 28, 4, 0.55f), ("Almoric", "Sarmanites", Plan.Fighter, 26, "epic", 25, 4, 1),
+        ("Veridax", "BelvoraOrdovar", Plan.Caster, 7, "epic", 24, 4, 0.59f),
+        ("Vindrel", "Mirellan", Plan.Fighter, 6, "epic", 22, 3, 0.55f), ("Caldrek", "Nhorvane", Plan.Heavy, 3, "rare", 20, 3, 1), ("Corruskar", "Vethrune", Plan.Heavy, 9, "rare", 19, 3, 0.42f),
+        ("Amarielle", "HierantFerranthis", Plan.Scout, 1, "rare", 18, 2, 0.78f),
+        ("Ixaleth", "Vharrids", Plan.Fighter, 5, "uncommon", 15, 2, 0.55f), ("Zibb", "Grukks", Plan.Brute, 2, "uncommon", 14, 2, 1), ("Vessant", "Kelvardine", Plan.Fighter, 4, "uncommon", 12, 1, 0.6f),
+        ("Pellion", "Aurvane", Plan.Fighter, 8, "common", 9, 1, 0.3f),
     ];
 
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
         for (var i = 0; i < 4; i++)
-            Resource(sheet.Body, Align.UpperLeft, i * 262, 0, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i], ((string[])["184 250", "12", "48/76", "1 320"])[i]);
+            Resource(sheet.Body, Align.UpperLeft, i * 262, 0, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i],
+                ((string[])["184 250", "12", "48/76", "1 320"])[i]);
         for (var i = 0; i < heroes.Length; i++) Card(sheet.Body, heroes[i], i % 4 * 262, -96 - i / 4 * 340);
         Text("NOT YET RECRUITED", "heading", sheet.Body, Align.UpperLeft, 4, -1122, 600, 50).Color = Theme.Color("muted");
         for (var i = 0; i < 4; i++)
         {
-            var card = Card(sheet.Body, (((string[])["Sylra", "Screamer", "Drevanus", "Quellor"])[i], ((string[])["Sylvarin", "Azvarene", "Gorrumine", "Umbrathi"])[i], i == 1 ? Plan.Flyer : Plan.Heavy, i * 3, ((string[])["epic", "rare", "rare", "uncommon"])[i], 0, 0, 0.3f + i * 0.2f), i * 262, -1184);
+            var card = Card(sheet.Body,
+                (((string[])["Sylra", "Screamer", "Drevanus", "Quellor"])[i], ((string[])["Sylvarin", "Azvarene", "Gorrumine", "Umbrathi"])[i], i == 1
+                    ? Plan.Flyer : Plan.Heavy, i * 3, ((string[])["epic", "rare", "rare", "uncommon"])[i], 0, 0, 0.3f + i * 0.2f), i * 262, -1184);
             Shape.New<Image>("Shade", "scrim", card).Stretch(4, 4, 4, 4).Color = Theme.Color("night/55");
             Sign("lock", "ink", card, Align.MiddleCenter, 0, 26, 92);
             Sign("lock", "text", card, Align.MiddleCenter, 0, 26, 78);
@@ -77,7 +83,8 @@ sealed class HomePage : GalleryPage
 
         var canvas = Layer("Home");
         for (var i = 0; i < 4; i++)
-            Resource(canvas, Align.UpperLeft, 24 + i * 262, -24, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i], ((string[])["184 250", "12", "48/76", "1 320"])[i]);
+            Resource(canvas, Align.UpperLeft, 24 + i * 262, -24, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i],
+                ((string[])["184 250", "12", "48/76", "1 320"])[i]);
         var player = Panel("card", canvas, Align.UpperLeft, 24, -112, 470, 128);
         Pieces.Portrait(new UnitLook("home", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26), player, Align.MiddleLeft, 14, 0, 100, "frame.highlight");
         Text("Aldery", "body", player, Align.UpperLeft, 134, -14, 220, 40);
@@ -91,7 +98,8 @@ sealed class HomePage : GalleryPage
         Text("GOLD II", "heading", rank, Align.UpperLeft, 116, -20, 170, 50).Color = Theme.Color("gold");
         Text("Rank 214", "caption", rank, Align.LowerLeft, 116, 20, 170, 36);
 
-        foreach (var (i, sign, text, count) in ((int, string, string, string)[])[(0, "quest", "Quests", "3"), (1, "medal", "Battle pass", "5"), (2, "crown", "Achievements", ""), (3, "chart", "Ranking", ""), (4, "mail", "Inbox", "2"), (5, "box", "Inventory", ""), (6, "news", "News", "1"), (7, "settings", "Settings", "")])
+        foreach (var (i, sign, text, count) in ((int, string, string, string)[])[(0, "quest", "Quests", "3"), (1, "medal", "Battle pass", "5"), (2, "crown", "Achievements", ""), (3, "chart", "Ranking", ""),
+            (4, "mail", "Inbox", "2"), (5, "box", "Inventory", ""), (6, "news", "News", "1"), (7, "settings", "Settings", "")])
         {
             var left = i < 4;
             var button = At(Shape.New<Button>(text, "button", canvas), left ? Align.UpperLeft : Align.UpperRight, left ? 24 : -24, -290 - i % 4 * 168, 122, 108);
@@ -104,7 +112,8 @@ sealed class HomePage : GalleryPage
         var name = Text("ALMORIC", "display", canvas, Align.LowerCenter, 0, 566, 900, 110, Align.MiddleCenter);
         name.OutlineWidth = 5;
         Pieces.Stars(canvas, Align.LowerCenter, 0, 528, 240, 7, 7);
-        foreach (var (x, title, below, time, style, faction) in ((float, string, string, string, string, string)[])[(24, "LEGENDARY EVENT", "Overlord of Dust", "2d 14h", "legendary", "Skorrani"), (548, "GUILD BOSS", "The Plague Host", "9h 20m", "epic", "Vethrune")])
+        foreach (var (x, title, below, time, style, faction) in ((float, string, string, string, string, string)[])[(24, "LEGENDARY EVENT", "Overlord of Dust", "2d 14h", "legendary", "Skorrani"),
+            (548, "GUILD BOSS", "The Plague Host", "9h 20m", "epic", "Vethrune")])
         {
             var offer = Panel($"tile.{style}", canvas, Align.LowerLeft, x, 212, 508, 288);
             var hero = At(Shape.New<Image>("Hero", "icon", offer), Align.LowerRight, -2, 5, 316, 316);
@@ -112,7 +121,8 @@ sealed class HomePage : GalleryPage
             var clock = Panel("well", offer, Align.UpperLeft, 16, -16, 160, 48);
             Sign("clock", "gold", clock, Align.MiddleLeft, 10, 0, 32);
             Text(time, "body", clock, Align.MiddleLeft, 50, 0, 110, 40);
-            foreach (var label in new[] { Text(title, "heading", offer, Align.LowerLeft, 20, 54, 470, 52), Text(below, "body", offer, Align.LowerLeft, 20, 16, 470, 40) }) (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 3);
+            foreach (var label in new[] { Text(title, "heading", offer, Align.LowerLeft, 20, 54, 470, 52), Text(below, "body", offer, Align.LowerLeft, 20, 16, 470, 40) })
+                (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 3);
         }
 
         var bar = Panel("bar.bottom", canvas, Align.LowerCenter, 0, 0, GallerySheet.Screen.X, 180);

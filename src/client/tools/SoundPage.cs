@@ -51,5 +51,7 @@ sealed class SoundPage : GalleryPage
         return new($"{parameter}, in decibels", -40, 6, () => decibels, to => SoundBanks.SetParameter(parameter, decibels = to));
     }
 
-    static string InWords(string name) => string.Concat(name.Replace("ability_", "").Select((c, i) => i > 0 && (char.IsUpper(c) || char.IsDigit(c) && !char.IsDigit(name[i - 1])) ? $" {char.ToLowerInvariant(c)}" : i == 0 ? char.ToUpperInvariant(c).ToString() : c.ToString()));
+    static string InWords(string name) =>
+        string.Concat(name.Replace("ability_", "")
+            .Select((c, i) => i > 0 && (char.IsUpper(c) || char.IsDigit(c) && !char.IsDigit(name[i - 1])) ? $" {char.ToLowerInvariant(c)}" : i == 0 ? char.ToUpperInvariant(c).ToString() : c.ToString()));
 }

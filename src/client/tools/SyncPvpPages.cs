@@ -34,7 +34,8 @@ sealed class AvatarPage : GalleryPage
             ("Usual", it => it.Show(usual)), ("Chosen", it => it.Show(other, isSelected: true)), ("Present", it => { it.Show(usual); it.ChangeCurrent(true); }),
             ("Premium", it => it.Show(premium)), ("Locked", it => it.Show(other, isLocked: true)), ("To be unlocked", it => it.Show(other, isLocked: true, canCheatUnlock: true)),
             ("With its level", it => it.Show(other, heroLevel: 14)), ("Something new", it => it.Show(usual, onUpdateGreenDot: () => ImprovementState.Green(3))), ("Unknown", it => it.Show(AvatarData.CreateUnknown(null))),
-            ("Arrow up", it => it.Show(usual, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Top)), ("Arrow right", it => it.Show(usual, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Right)),
+            ("Arrow up", it => it.Show(usual, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Top)),
+            ("Arrow right", it => it.Show(usual, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Right)),
             ("Empty", it => it.Show(new("", ""))),
         ];
         for (var i = 0; i < all.Length; i++)
@@ -89,7 +90,8 @@ sealed class LiveMatchPage : EndScreenPage
             var popup = Create<SyncPvpBattlePreviewPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>());
             popup.Show(
-                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [units[1], units[3]], 5, 5, 60, 60,
+                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [units[1], units[3]], 5, 5, 60,
+                60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, false, false);
         }),
         ("A match to win points back", menus =>
@@ -136,7 +138,8 @@ sealed class LiveMatchPage : EndScreenPage
     {
         var canvas = Layer("Canvas");
         TimeSource time = new();
-        (int Units, bool IsOnline, bool HasTokens, bool MayRefill, bool HasMachine)[] cases = [(5, true, true, true, true), (5, true, true, true, false), (3, true, true, true, false), (5, true, false, true, true), (5, true, true, false, true), (5, false, true, true, true)];
+        (int Units, bool IsOnline, bool HasTokens, bool MayRefill, bool HasMachine)[] cases =
+            [(5, true, true, true, true), (5, true, true, true, false), (3, true, true, true, false), (5, true, false, true, true), (5, true, true, false, true), (5, false, true, true, true)];
         for (var i = 0; i < cases.Length; i++)
         {
             var (amount, isOnline, hasTokens, mayRefill, hasMachine) = cases[i];
@@ -151,10 +154,13 @@ sealed class LiveMatchPage : EndScreenPage
             var online = Answers.Create<IConnectionService>((_, _) => isOnline);
             var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? hasTokens : TimeSpan.FromHours(7));
             var ad = Place<SyncPvpRedemptionAdButton>(-264);
-            ad.Init(time, new TimeScheduler(time), progression, Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online, menus.FlyoutManager);
+            ad.Init(time, new TimeScheduler(time), progression,
+                Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online,
+                menus.FlyoutManager);
             ad.Show(5, amount, null, true, hasMachine);
             var gems = Place<SyncPvpRedemptionGemsButton>(264);
-            gems.Init(time, new TimeScheduler(time), progression, online, menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasTokens : null), menus.viewCommandExecutor);
+            gems.Init(time, new TimeScheduler(time), progression, online, menus.FlyoutManager,
+                Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasTokens : null), menus.viewCommandExecutor);
             gems.Show(5, amount, null, true, hasMachine);
 
             T Place<T>(float x) where T : Component => At(Shape.New<RectTransform>("Place", "", canvas), Align.UpperCenter, x, -200 - i * 180, 500, 140).SceneObject.Add<T>();

@@ -41,7 +41,8 @@ public static class TutorialContent
         // Whoever does something else than the step proposes may do so.
         (part.isFree, part.waitsForItsMoment) = (!isForced, isBattle);
         if (say != null) dialog.parts.Add(new() { text = say, iconPrefabs = speaker == null ? [] : [new() { guid = "portrait:" + speaker }] });
-        if (talk != null) dialog.conversation = [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
+        if (talk != null) dialog.conversation =
+            [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
         if (isBattle)
         {
             // The board can be moved, and the way into the menu is open.
@@ -52,7 +53,8 @@ public static class TutorialContent
             var colon = at.IndexOf(':');
             var (type, which) = (Enum.Parse<TutorialType>(colon < 0 ? at : at[..colon]), colon < 0 ? null : at[(colon + 1)..]);
             dialog.arrows.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, appearDuration = 0.3f });
-            if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower, startScale = Highlight.StartScale.Medium });
+            if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower,
+                startScale = Highlight.StartScale.Medium });
             (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (BoardMoments.ControlOf(type), which);
         }
         foreach (var type in light) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, falloff = Highlight.Falloff.Narrower });

@@ -198,7 +198,8 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         if (_userProgression?.FeatureUnlocker is not { } unlocker || TutorialElements.Of(button.SceneObject) is not { } pressed) return;
         foreach (var tutorial in _tutorials.Values)
-            if (tutorial.reachStepToCountAsSeen is { Length: > 0 } last && tutorial.modals.Find(it => it.name == last)?.completion.PressButton is { Enable: true } press && press.IsMetBy(pressed) && !unlocker.HasSeenTutorial(tutorial.id))
+            if (tutorial.reachStepToCountAsSeen is { Length: > 0 } last && tutorial.modals.Find(it => it.name == last)?.completion.PressButton is { Enable: true } press && press.IsMetBy(pressed)
+                && !unlocker.HasSeenTutorial(tutorial.id))
                 unlocker.MarkTutorialAsSeen(tutorial.id);
     }
 

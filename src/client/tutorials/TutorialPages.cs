@@ -19,7 +19,8 @@ public sealed class TutorialsPage : MenuPage
         {
             menus.viewCommandExecutor.ToHome(true);
             menus.tutorialPopupDialogue.Get()!.Show(
-                [new() { NameLocalizationKey = "Units/sarmaVessant_Name", AssetName = "sarmaVessant", Position = TutorialCharacterPosition.BottomRight, SpeechBubbleStyle = TutorialSpeechBubbleStyle.Intercom, LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] }],
+                [new() { NameLocalizationKey = "Units/sarmaVessant_Name", AssetName = "sarmaVessant", Position = TutorialCharacterPosition.BottomRight, SpeechBubbleStyle = TutorialSpeechBubbleStyle.Intercom,
+                    LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] }],
                 null, null);
         }),
     ];

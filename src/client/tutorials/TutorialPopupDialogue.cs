@@ -106,7 +106,8 @@ public sealed class TutorialPopupDialogue : Screen
             showsAtOnce: previous != null && previous.BackgroundAssetName == line.BackgroundAssetName, Return, HandleStartedHiding);
         // Behind hints and taps.
         character.Transform.SiblingIndex = _below.Transform.SiblingIndex + 1 + _currentlyShownCharacters.Count;
-        if (!string.IsNullOrEmpty(line.BackgroundAssetName) && KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background) character.SetBackgroundAsset(background);
+        if (!string.IsNullOrEmpty(line.BackgroundAssetName) && KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background)
+            character.SetBackgroundAsset(background);
         if (!string.IsNullOrEmpty(line.AssetName))
         {
             var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);

@@ -72,7 +72,8 @@ static class AbilityShorthands
         var text = Convert.ToString(first.Value, CultureInfo.InvariantCulture)!;
         if (text.StartsWith('=')) return new JArray(Enumerable.Repeat(text[1..], Levels));
         var numbers = text.Split(',').Select(part => long.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : (long?)null).ToList();
-        if (!numbers.Contains(null)) return new JArray(Enumerable.Range(0, Levels).Select(i => string.Join(',', numbers.Select(number => Text((long)Math.Round(number!.Value * (100 + Growth * i) / 100m, MidpointRounding.ToEven))))));
+        if (!numbers.Contains(null))
+            return new JArray(Enumerable.Range(0, Levels).Select(i => string.Join(',', numbers.Select(number => Text((long)Math.Round(number!.Value * (100 + Growth * i) / 100m, MidpointRounding.ToEven))))));
         content.Report(first, $"'{first}' is neither numbers that grow nor a text such as \"=20\" that stays");
         return new JArray();
     }

@@ -20,7 +20,8 @@ static partial class ContentTexts
         ("hpToHeal", null, "Heals {0} health."), ("hpToRepair", null, "Repairs {0} health."), ("armorToRepair", null, "Repairs {0} armour."), ("shieldHp", null, "Gives a shield of {0}."),
         ("extraDmg", null, "Adds {0} damage."), ("extraDmgPct", null, "Adds {0}% damage."), ("extraHit", null, "Adds {0} hit."), ("extraHits", null, "Adds {0} hits."), ("extraArmor", null, "Adds {0} armour."),
         ("extraMovement", null, "Adds {0} movement."), ("extraCritChance", null, "Adds {0}% critical chance."), ("extraCritDmg", null, "Adds {0} critical damage."),
-        ("blockChance", null, "Blocks with a chance of {0}%."), ("dmgReduction", null, "Takes {0} less damage."), ("dmgReductionPct", null, "Takes {0}% less damage."), ("dmgPctReduction", null, "Takes {0}% less damage."),
+        ("blockChance", null, "Blocks with a chance of {0}%."), ("dmgReduction", null, "Takes {0} less damage."), ("dmgReductionPct", null, "Takes {0}% less damage."),
+        ("dmgPctReduction", null, "Takes {0}% less damage."),
         ("armorReduction", null, "Takes {0} armour away."), ("chance", null, "Works with a chance of {0}%."), ("range", null, "Reaches {0} tiles."),
     ];
 

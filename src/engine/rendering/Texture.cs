@@ -8,7 +8,8 @@ public class Texture(int width, int height) : Asset
     public int Width => width;
     public int Height => height;
 
-    /// <summary>Red, green, blue and alpha of each pixel; glyphs have brightness and alpha only. None before something was written. The painter sends it to the graphics card whenever <see cref="Version"/> has changed.</summary>
+    /// <summary>Red, green, blue and alpha of each pixel; glyphs have brightness and alpha only. None before something was written. The painter sends it to the graphics card whenever <see cref="Version"/> has
+    /// changed.</summary>
     internal byte[]? Pixels => pixels;
     internal int Version;
 

@@ -16,7 +16,8 @@ internal static class Writing
     public static bool IsBackwards(int c) => c is >= 0x590 and < 0x900 and not (>= 0x660 and <= 0x669) and not (>= 0x6F0 and <= 0x6F9) or >= 0xFB1D and < 0xFE00 or >= 0xFE70 and < 0xFEFF;
 
     /// <summary>Above or below a letter. Readers know the word without them.</summary>
-    public static bool IsVowelSign(int c) => c is >= 0x591 and <= 0x5BD or 0x5BF or 0x5C1 or 0x5C2 or 0x5C4 or 0x5C5 or 0x5C7 or >= 0x610 and <= 0x61A or >= 0x64B and <= 0x65F or 0x670 or >= 0x6D6 and <= 0x6DC or >= 0x6DF and <= 0x6E4;
+    public static bool IsVowelSign(int c) =>
+        c is >= 0x591 and <= 0x5BD or 0x5BF or 0x5C1 or 0x5C2 or 0x5C4 or 0x5C5 or 0x5C7 or >= 0x610 and <= 0x61A or >= 0x64B and <= 0x65F or 0x670 or >= 0x6D6 and <= 0x6DC or >= 0x6DF and <= 0x6E4;
 
     /// <returns>The form that the letter has between its neighbours. <see cref="IsNothing"/> for one that is part of the letter before it.</returns>
     public static int Join(List<int> text, int i)

@@ -6,7 +6,8 @@ namespace Engine.Views;
 static class Names
 {
     static readonly string[] Endings =
-        ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect", "Text", "Label", "Image", "Icon", "Button", "Prefab", "Template", "Prototype", "Widget", "Toggle", "Slider", "Dropdown", "DropDown", "Input", "TooltipAnchor", "Anchor", "FlyoutSource", "Source"];
+        ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect", "Text", "Label", "Image", "Icon", "Button", "Prefab", "Template", "Prototype", "Widget", "Toggle", "Slider", "Dropdown",
+            "DropDown", "Input", "TooltipAnchor", "Anchor", "FlyoutSource", "Source"];
 
     static readonly string[] Receivers = ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect"];
 

@@ -16,13 +16,15 @@ public static class Templates
 
     /// <summary>The component classes whose views are built from their fields: those with marked elements of the interface.</summary>
     public static IReadOnlyList<Type> Classes =>
-        [.. ClientTypes.Of(AppDomain.CurrentDomain.GetAssemblies()).Where(t => typeof(Component).IsAssignableFrom(t) && !t.IsAbstract && !t.IsGenericTypeDefinition && HasElements(t)).OrderBy(t => t.Name, StringComparer.Ordinal)];
+        [.. ClientTypes.Of(AppDomain.CurrentDomain.GetAssemblies()).Where(t => typeof(Component).IsAssignableFrom(t) && !t.IsAbstract && !t.IsGenericTypeDefinition && HasElements(t))
+            .OrderBy(t => t.Name, StringComparer.Ordinal)];
 
     static bool HasElements(Type type)
     {
         foreach (var field in ViewBuilder.MarkedFields(type))
             foreach (var held in (Type[])[field.FieldType, field.FieldType.GetElementType() ?? typeof(object), .. field.FieldType.GetGenericArguments()])
-                if (typeof(Graphic).IsAssignableFrom(held) || typeof(Selectable).IsAssignableFrom(held) || typeof(ScrollRect).IsAssignableFrom(held) || held == typeof(RectTransform) || held == typeof(Localize)) return true;
+                if (typeof(Graphic).IsAssignableFrom(held) || typeof(Selectable).IsAssignableFrom(held) || typeof(ScrollRect).IsAssignableFrom(held) || held == typeof(RectTransform) || held == typeof(Localize))
+                    return true;
         return false;
     }
 

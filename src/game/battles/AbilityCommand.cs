@@ -21,8 +21,10 @@ public sealed class AbilityCommand : WindowCommand
     static readonly UnitTrait[] _showing =
     [
         UnitTrait.ActOfFaith, UnitTrait.BeastRuckla, UnitTrait.BlessingsOfVarnak, UnitTrait.BulwarkArmour, UnitTrait.BurnedByLight, UnitTrait.Camouflage, UnitTrait.ContagionsOfOshpel, UnitTrait.CrushingStrike,
-        UnitTrait.DeathToTheFalseSovereign, UnitTrait.Diminutive, UnitTrait.Emplacement, UnitTrait.Explodes, UnitTrait.FatalLandingTrait, UnitTrait.FinalJustice, UnitTrait.GetStuckIn, UnitTrait.MagicResistance, UnitTrait.MendingMetal,
-        UnitTrait.Mossvek, UnitTrait.NightVision, UnitTrait.Parry, UnitTrait.Pokka, UnitTrait.Polearm, UnitTrait.PutridExplosion, UnitTrait.RapidAssault, UnitTrait.ShadowInTheVoid, UnitTrait.Sturdy, UnitTrait.SuppressiveFire, UnitTrait.Terrifying,
+        UnitTrait.DeathToTheFalseSovereign, UnitTrait.Diminutive, UnitTrait.Emplacement, UnitTrait.Explodes, UnitTrait.FatalLandingTrait, UnitTrait.FinalJustice, UnitTrait.GetStuckIn, UnitTrait.MagicResistance,
+        UnitTrait.MendingMetal,
+        UnitTrait.Mossvek, UnitTrait.NightVision, UnitTrait.Parry, UnitTrait.Pokka, UnitTrait.Polearm, UnitTrait.PutridExplosion, UnitTrait.RapidAssault, UnitTrait.ShadowInTheVoid, UnitTrait.Sturdy,
+        UnitTrait.SuppressiveFire, UnitTrait.Terrifying,
     ];
 
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
@@ -207,7 +209,8 @@ public sealed class AbilityCommand : WindowCommand
     /// <summary>Battles in which it comes late, or never, are not worth the wait. What needs others of a certain kind is looked for among all.</summary>
     (IBattleSource Battles, int Seed) FindBattle()
     {
-        foreach (var (battles, count) in new (IBattleSource, int)[] { (new Repeated(() => CreateBattle(PlayerType.AI)), Played ? 0 : FewSeeds), (new MixedBattleSource(HeroLevel, always: found is null ? By : null), MostSeeds) })
+        foreach (var (battles, count) in new (IBattleSource, int)[] { (new Repeated(() => CreateBattle(PlayerType.AI)), Played ? 0 : FewSeeds),
+            (new MixedBattleSource(HeroLevel, always: found is null ? By : null), MostSeeds) })
         {
             var (best, soonest) = (0, int.MaxValue);
             for (var seed = 1; seed <= count; seed++)
@@ -277,7 +280,8 @@ public sealed class AbilityCommand : WindowCommand
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || --wait > 0) return;
             var own = state.GetPlayers().First().Id;
             if (used > 0 || state.GetCurrentPlayerEntityId() != own) return;
-            var caster = state.Get(state.Get(own)!.GetPlayerComponent()!.CurrentlyOwnedUnitIds).FirstOrDefault(unit => !unit.IsDead(state) && unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(a => a.AbilityName == ability));
+            var caster = state.Get(state.Get(own)!.GetPlayerComponent()!.CurrentlyOwnedUnitIds)
+                .FirstOrDefault(unit => !unit.IsDead(state) && unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(a => a.AbilityName == ability));
             if (caster is null) return;
             // Whoever stands closest to others shows most.
             var query = runner.BattleQuery;
@@ -289,7 +293,8 @@ public sealed class AbilityCommand : WindowCommand
                 wait = Lasting;
                 return;
             }
-            if (uses.OrderByDescending(use => query.GetAdjacentUnits(use.target).Count).ThenByDescending(use => Far ? query.GetDistance(use.position.Tiles!, use.target.GetTiles(state)) : 0).Select(use => ((UnitPosition, IEntity)?)use).FirstOrDefault() is ({ } place, { } aim))
+            if (uses.OrderByDescending(use => query.GetAdjacentUnits(use.target).Count).ThenByDescending(use => Far ? query.GetDistance(use.position.Tiles!, use.target.GetTiles(state)) : 0)
+                .Select(use => ((UnitPosition, IEntity)?)use).FirstOrDefault() is ({ } place, { } aim))
             {
                 Console.WriteLine($"frame {Clock.Frame}: {By} uses {ability}");
                 if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);

@@ -37,7 +37,8 @@ public sealed class AbilityReads : IBattleSource
             string Join<T>(string[] before) where T : struct, Enum => string.Join(' ', before.Union(values.Keys.OfType<T>().Select(value => value.ToString())).OrderBy(Enum.Parse<T>));
         }
         // Some need nothing.
-        foreach (var type in Enum.GetValues<ActiveAbilityType>()) if (Registrations.All.Build(type) is not null and not NoneAbility && StaticBattleRules.ActiveAbility.IsWhitelisted(type)) known.TryAdd(type.ToString(), "/");
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) if (Registrations.All.Build(type) is not null and not NoneAbility && StaticBattleRules.ActiveAbility.IsWhitelisted(type))
+            known.TryAdd(type.ToString(), "/");
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) if (Registrations.All.Build(type) is { Count: > 0 } && StaticBattleRules.TriggeredAbility.IsWhitelisted(type)) known.TryAdd(type.ToString(), "/");
         var lines = known.OrderBy(entry => entry.Key, StringComparer.Ordinal).Select(entry => $"    {JsonConvert.ToString(entry.Key)}: {JsonConvert.ToString(entry.Value)}");
         File.WriteAllText(file, $"{{\n  \"$reads\": {{\n{string.Join(",\n", lines)}\n  }}\n}}\n");

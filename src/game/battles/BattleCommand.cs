@@ -54,7 +54,8 @@ public sealed class BattleCommand : WindowCommand
         Vector2 middle = new(board.Width / 2, board.Height / 2);
         List<(int Column, int Row)> free = [.. from column in Enumerable.Range(0, board.Width) from row in Enumerable.Range(0, board.Height)
             where board.Tiles[column].Tile[row] is { ForceUnplayable: false } tile && !walls.Contains(tile.TileId) select (column, row)];
-        List<(int Column, int Row)> places = [.. free.OrderBy(at => onSteps && !(IsStep(at.Column, at.Row) || IsStep(at.Column, at.Row - 1))).ThenBy(at => Vector2.DistanceSquared(new(at.Column, at.Row + (at.Column & 1) / 2f), middle))];
+        List<(int Column, int Row)> places =
+            [.. free.OrderBy(at => onSteps && !(IsStep(at.Column, at.Row) || IsStep(at.Column, at.Row - 1))).ThenBy(at => Vector2.DistanceSquared(new(at.Column, at.Row + (at.Column & 1) / 2f), middle))];
         foreach (var set in board.SpawnPointSets)
             for (var (group, next) = (0, 0); group < set.SpawnPointGroups.Count; next = ++group)
                 foreach (var point in set.SpawnPointGroups[group].SpawnPoints)

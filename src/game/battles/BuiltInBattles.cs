@@ -48,7 +48,8 @@ public sealed class BuiltInBattles : IBattleSource
         _abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvEndBombardment, end);
 
         // A battle would not end with a unit that always comes back, or that the computer takes for a barrel of powder and leaves alone.
-        var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
+        var passives = Enum.GetValues<TriggeredAbilityType>()
+            .Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
         // Those that have the level of a special ability belong to whoever has that.
         var parts = passives.FindAll(type => StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) != ActiveAbilityType.None);
         passives.RemoveAll(parts.Contains);

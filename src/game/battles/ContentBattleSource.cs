@@ -64,7 +64,8 @@ public sealed class EvenBattleSource : IBattleSource
         {
             var second = DrawSide();
             // Enemies count for more than heroes who are as strong.
-            if (first.Heroes == second.Heroes && Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct) return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
+            if (first.Heroes == second.Heroes && Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct)
+                return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
         }
 
         (List<string> Ids, int Power, int Heroes) DrawSide()

@@ -21,7 +21,8 @@ public sealed class EventBattleSource : IBattleSource
     {
         /// <summary>All enemies, also those who come later.</summary>
         public List<string> Enemies { get; } =
-            [.. Battle.PredefinedUnits.Skip(1).SelectMany(side => side.Units).Select(unit => unit.UnitId), .. (Battle.UnitSpawningOverTime?.Tiers ?? []).SelectMany(tier => tier.Value.Values).SelectMany(wave => wave.ToSpawn).Select(unit => unit.UnitId)];
+            [.. Battle.PredefinedUnits.Skip(1).SelectMany(side => side.Units).Select(unit => unit.UnitId),
+                .. (Battle.UnitSpawningOverTime?.Tiers ?? []).SelectMany(tier => tier.Value.Values).SelectMany(wave => wave.ToSpawn).Select(unit => unit.UnitId)];
         public int EnemyPower => Enemies.Sum(id => Battle.Units.Find(unit => unit.Id == id)?.Power ?? 0);
     }
 
@@ -112,7 +113,8 @@ public sealed class EventBattleSource : IBattleSource
             {
                 var health = LocalGuildBoss.GetHealth(content.Config, encounter);
                 GuildBossConfiguration boss = new(
-                    encounter.boardId!, encounter.unitId!, encounter.npc1id, encounter.npc2id, Rarity.Common, health, health, encounter.maxNrOfTurns, encounter.spawnPointsSet, null, encounter.enemies, null, [], "unit_set_1");
+                    encounter.boardId!, encounter.unitId!, encounter.npc1id, encounter.npc2id, Rarity.Common, health, health, encounter.maxNrOfTurns, encounter.spawnPointsSet, null, encounter.enemies, null, [],
+                    "unit_set_1");
                 _battles.Add(new($"boss {encounter.unitId}", builder.GetGuildBossBattleConfig(boss, Ammunition, null, heroes, null, _leader), heroes.Sum(hero => hero.GetPower()), health));
             }
     }

@@ -18,7 +18,8 @@ public interface IBattleSource
 /// <param name="Wounds">What the first side lost to the other one.</param>
 /// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, Wounds Wounds, (int Beaten, int Score) Waves)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, Wounds Wounds,
+    (int Beaten, int Score) Waves)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -35,7 +36,8 @@ public static class HeadlessBattle
     /// <param name="reporter">Gets what the battle was about.</param>
     /// <param name="waits">The first side stays out of the other one's reach until that comes, in the first round at least.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null, IBattleDataReporter? reporter = null, bool waits = false)
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null,
+        IBattleDataReporter? reporter = null, bool waits = false)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -85,7 +87,8 @@ public static class HeadlessBattle
         reporter?.FinishReport();
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
-        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(state));
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null
+            ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(state));
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>

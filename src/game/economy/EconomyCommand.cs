@@ -15,7 +15,8 @@ public sealed class EconomyCommand : Command
     [Option("threads that learn how battles go, when these have changed", "T", Max = 64)] public int Threads { get; set; } = 2;
     [Option("learns from a third of the battles, when these have changed")] public bool Rough { get; set; }
 
-    [Option("lets one player, such as the keen one, go on until battle N of the campaigns is next, and keeps him in the folder of --keep, to be played on with ./play --player FOLDER", "N")] public int Before { get; set; }
+    [Option("lets one player, such as the keen one, go on until battle N of the campaigns is next, and keeps him in the folder of --keep, to be played on with ./play --player FOLDER",
+        "N")] public int Before { get; set; }
     [Option("where --before keeps the player", "FOLDER")] public string? Keep { get; set; }
 
     static readonly PlayerHabits[] _players =
@@ -64,7 +65,8 @@ public sealed class EconomyCommand : Command
         var player = Live(Keep, now.Date.AddDays(-Math.Ceiling(age.TotalDays) - 1));
         player.Keep();
         TimeManager.SetTimeTravel(0, null);
-        Console.WriteLine($"{habits.Name}, day {player.Age.TotalDays + 1:0}: " + string.Join(", ", player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(8).Select(hero => $"{hero.Id} {hero.GetPower()}")));
+        Console.WriteLine($"{habits.Name}, day {player.Age.TotalDays + 1:0}: " + string.Join(", ",
+            player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(8).Select(hero => $"{hero.Id} {hero.GetPower()}")));
         return 0;
     }
 
@@ -89,7 +91,8 @@ public sealed class EconomyCommand : Command
             + $"days without an improvement {Mean(p => p.Days.Count(day => day.Steps == 0)):0.0}, without a new victory, star or hero " + string.Join(" / ", players.Select(Quiet)));
         Console.WriteLine("minutes until: " + string.Join(", ", players.SelectMany(p => p.Firsts.Keys).Distinct()
             .Select(what => (what, Minutes: players.Where(p => p.Firsts.ContainsKey(what)).Average(p => p.Firsts[what]))).OrderBy(first => first.Minutes).Select(first => $"{first.what} {first.Minutes:0}")));
-        Console.WriteLine("held at the end: " + string.Join(", ", players.SelectMany(p => p.Days[^1].Holdings.Keys).Distinct().Order().Select(name => $"{name} {Mean(p => p.Days[^1].Holdings.GetValueOrDefault(name)):0}")));
+        Console.WriteLine("held at the end: " + string.Join(", ",
+            players.SelectMany(p => p.Days[^1].Holdings.Keys).Distinct().Order().Select(name => $"{name} {Mean(p => p.Days[^1].Holdings.GetValueOrDefault(name)):0}")));
         int[] milestones = [.. Enumerable.Range(1, battles / 5).Select(i => i * 5)];
         Console.WriteLine($"all battles won: {DayOf(day => day.Won, battles)}; all stars: {DayOf(day => day.CampaignStars, battles * 3)}");
         Console.WriteLine("day of victory: " + string.Join(", ", milestones.Select(battle => (battle, Won: players.FindAll(p => p.WonOnDay.ContainsKey(battle))))

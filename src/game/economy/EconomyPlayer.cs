@@ -222,7 +222,8 @@ public sealed class EconomyPlayer
             foreach (bool isPrimary in (bool[])[true, false])
                 if (Units.GetAbilityLevel(hero, isPrimary, true).GetValue() < Units.GetUnit(hero).GetLevel())
                     foreach (var cost in Units.AbilityUpgradeCosts(hero, isPrimary).Resources)
-                        if (cost.Category != ResourceCategory.Global && !P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount)) Need($"{cost.Category.ToConfigString()}_{cost.Id}", weight * 0.7);
+                        if (cost.Category != ResourceCategory.Global && !P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount))
+                            Need($"{cost.Category.ToConfigString()}_{cost.Id}", weight * 0.7);
         }
         foreach (string hero in _content.Config.units.lineup.Keys) if (!Units.HasUnitUnlocked(hero)) Need($"shards_{hero}", 0.6);
     }
@@ -400,7 +401,8 @@ public sealed class EconomyPlayer
         }
         if (isBest && Craft(unit.GetUnitProgressionChangeCosts())) return true;
         // Gold for the next star is put aside once its shards are there.
-        int reserve = isBest && unit.GetUnitProgressionChangeCosts() is { } costs && costs.Where(cost => cost.Category != ResourceCategory.Global).All(cost => P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount))
+        int reserve = isBest && unit.GetUnitProgressionChangeCosts() is { } costs
+            && costs.Where(cost => cost.Category != ResourceCategory.Global).All(cost => P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount))
             ? costs.Where(cost => cost.Category == ResourceCategory.Global).Sum(cost => cost.Amount) : 0;
         int slot = Units.GetUpgradesForUnit(hero).FindIndex(upgrade => !upgrade.Applied && Units.CanUpgradeBeApplied(hero, upgrade.Index) == OperationRequirements.Ready);
         if (slot >= 0 && Gold > reserve * 0.5)
@@ -444,7 +446,8 @@ public sealed class EconomyPlayer
         if (!xp.HasNextLevel || _habits.Saves && !isBest) return false;
         foreach (var book in P.consumablesProgression.GetAllXpBooks())
         {
-            if (Gold < reserve + book.GetCost() || book.GetAmount() == 0 || book.GetXp() > xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity * 1.3 || unit.CanXpBookBeConsumed(book.Id) != OperationRequirements.Ready) continue;
+            if (Gold < reserve + book.GetCost() || book.GetAmount() == 0 || book.GetXp() > xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity * 1.3
+                || unit.CanXpBookBeConsumed(book.Id) != OperationRequirements.Ready) continue;
             Change("book", () => Units.ConsumeXpBook(hero, book.Id));
             return true;
         }
@@ -495,7 +498,8 @@ public sealed class EconomyPlayer
         foreach (var product in shop.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().ToList())
         {
             if (product.costAmount > 0 && !IsWanted(product.reward)) continue;
-            while (!product.IsSold && (product.costAmount == 0 || product.costType == ResourceType.gold && Gold > product.costAmount * 4 || product.costType == ResourceType.gems && Gems > product.costAmount * 3 || product.costType == ResourceType.elderShopCurrency && Have(product.costType) >= product.costAmount))
+            while (!product.IsSold && (product.costAmount == 0 || product.costType == ResourceType.gold && Gold > product.costAmount * 4 || product.costType == ResourceType.gems && Gems > product.costAmount * 3
+                || product.costType == ResourceType.elderShopCurrency && Have(product.costType) >= product.costAmount))
             {
                 Spend(SecondsOfTap);
                 if (Book($"merchant {product.reward?.Id ?? product.chestId.ToString()} for {product.costType}", () => shop.PurchaseMerchantProduct(product.productId, product.merchantId!, out _)) == null) break;
@@ -535,8 +539,10 @@ public sealed class EconomyPlayer
         Book("summon", () => { P.productsProgression.SummonFromPortalIfAffordable("summoningPortal1", null, false, _ => { }); return 0; });
     }
 
-    bool IsShortOfGold() => Units.GetStrongestPlayerUnits(Team).Exists(hero => Units.GetUpgradesForUnit(hero).Exists(upgrade => !upgrade.Applied && Units.CanUpgradeBeApplied(hero, upgrade.Index) == OperationRequirements.MissingResources)
-        || Units.GetUnit(hero).GetUnitProgressionChangeCosts() is { } costs && costs.All(cost => cost.Category == ResourceCategory.Global || P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount)) && !Units.IsPendingEvolveOrAscent(hero));
+    bool IsShortOfGold() => Units.GetStrongestPlayerUnits(Team)
+        .Exists(hero => Units.GetUpgradesForUnit(hero).Exists(upgrade => !upgrade.Applied && Units.CanUpgradeBeApplied(hero, upgrade.Index) == OperationRequirements.MissingResources)
+        || Units.GetUnit(hero).GetUnitProgressionChangeCosts() is { } costs
+            && costs.All(cost => cost.Category == ResourceCategory.Global || P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount)) && !Units.IsPendingEvolveOrAscent(hero));
 }
 
 public sealed record DayReport(

@@ -77,7 +77,8 @@ public sealed class ContentBattles(GameContent content)
         // Elite campaigns open when the campaign that they belong to has been won, the other side's with its first hero.
         var type = campaigns.First(entry => entry.Value.Exists(campaign => campaign.battles.Contains(battle))).Key;
         var campaign = campaigns[type].Find(campaign => campaign.battles.Contains(battle))!;
-        var opener = campaign.unlockConditions?.completedCampaigns.Find(it => it.campaignType == CampaignType.Standard) is { } completed ? campaigns.GetCampaign(completed.campaignType, completed.campaignId)!.battles : first;
+        var opener = campaign.unlockConditions?.completedCampaigns.Find(it => it.campaignType == CampaignType.Standard) is { } completed
+            ? campaigns.GetCampaign(completed.campaignType, completed.campaignId)!.battles : first;
         var won = type switch { CampaignType.Standard => standard.IndexOf(battle), CampaignType.Mirror => MirrorOpensAfter + campaign.battles.IndexOf(battle), _ => standard.IndexOf(opener[^1]) + 1 };
         var upgrades = Math.Max(0, Math.Min(won, QuickUpgrades) - 1) + Math.Max(0, won - QuickUpgrades) / VictoriesOfLaterUpgrade + (type.IsElite() ? UpgradesBesideStars * won / first.Count : 0);
         var requirements = content.Config.units.upgradeSlots.xpLevelRequirements;

@@ -21,7 +21,8 @@ public sealed record LatestContent(string? gameConfigVersion, string? globalGame
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
-    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json",
+        Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
     const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>

@@ -27,7 +27,8 @@ public sealed partial class ContentCheck
         {
             JToken at = _files.Server["liveEvents"]![name]!;
             // Points and quests of one event may serve another.
-            if (family.liveEventConfigId is { } id && !configs.Any(config => config.eventName.GetStringValue() == id) && !_content.Server.liveEvents.ContainsKey(id)) _files.Report(at["liveEventConfigId"]!, $"there is no live event '{id}'");
+            if (family.liveEventConfigId is { } id && !configs.Any(config => config.eventName.GetStringValue() == id) && !_content.Server.liveEvents.ContainsKey(id))
+                _files.Report(at["liveEventConfigId"]!, $"there is no live event '{id}'");
             if (family is { everyDays: > 0, days: { } days } && days + family.announcedDays + family.daysToCollect > family.everyDays) _files.Report(at, "it would be seen twice at a time");
             foreach (string group in family.questGroups.Values.SelectMany(groups => groups))
                 if (_content.Config.quests.groups?.ContainsKey(group) != true) _files.Report(at["questGroups"]!, $"there is no group of quests '{group}'");
@@ -53,7 +54,8 @@ public sealed partial class ContentCheck
                 var names = same.OrderBy(it => it.Start).ThenBy(it => it.Name, StringComparer.Ordinal).Select(it => it.Name).ToList();
                 var (first, second) = (names[0], names[^1]);
                 if (first != second && told.Add((first, second)))
-                    _files.Report(_files.Server["liveEvents"]![second]!, $"on day {day % DaysOfCalendar} '{first}' is there, too, and players see one {same.Key} at a time: move it, or name the one that waits in 'insteadOf'");
+                    _files.Report(_files.Server["liveEvents"]![second]!,
+                        $"on day {day % DaysOfCalendar} '{first}' is there, too, and players see one {same.Key} at a time: move it, or name the one that waits in 'insteadOf'");
             }
         }
     }

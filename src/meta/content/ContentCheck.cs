@@ -37,7 +37,8 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         // What is far from right may end one of them, and the others still have something to say.
-        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLiveEvents, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckNews, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
+        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLiveEvents, check.CheckLoot,
+            check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckNews, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
             files.Attempt(files.Game, part);
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();
@@ -73,10 +74,12 @@ public sealed partial class ContentCheck
             var name = (parent as JProperty ?? parent.Parent as JProperty)?.Name ?? "";
             var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
             // What the computer avoids weighs less than nothing.
-            if (value < 0 && !number.Path.StartsWith("aiUtilities.", StringComparison.Ordinal) && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
+            if (value < 0 && !number.Path.StartsWith("aiUtilities.", StringComparison.Ordinal) && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)))
+                _files.Report(number, $"'{name}' must not be negative");
             // Nobody is demoted beyond the last place of all.
             // Waits and days are told in milliseconds.
-            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal)) _files.Report(number, $"'{name}' is far too large");
+            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
+                _files.Report(number, $"'{name}' is far too large");
         }
     }
 
@@ -205,7 +208,8 @@ public sealed partial class ContentCheck
                 var set = board.SpawnPointSets[i];
                 foreach (var team in new[] { TeamId.Team1_Default, TeamId.Team2_DefaultEnemy })
                     Report(set.GroupForPlayer(team, TeamPlayerIndex.Player1) is not { SpawnPoints.Count: > 0 }, $"set {i}", $"{team} has no spawn points");
-                foreach (var point in set.SpawnPointGroups.SelectMany(points => points.SpawnPoints)) Report(!reached.Contains((point.Column, point.Row)), $"set {i}", $"nobody can walk from the other side to the spawn point {point}");
+                foreach (var point in set.SpawnPointGroups.SelectMany(points => points.SpawnPoints))
+                    Report(!reached.Contains((point.Column, point.Row)), $"set {i}", $"nobody can walk from the other side to the spawn point {point}");
             }
             Report(board.BossPlatforms.Exists(platform => !platform.IsComplete), "", "a boss platform is incomplete");
             var teleports = board.Tiles.Sum(column => column.Tile.Count(tile => tile.TileId is { } id && tiles[id].TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile)));

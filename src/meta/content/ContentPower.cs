@@ -37,7 +37,8 @@ public sealed class ContentPower(GameContent content)
         var stats = new UnitStats();
         stats.Init(unit, _units.damageProfiles);
         stats.Init(row);
-        return _formula.Calculate(new(Abilities(unit.activeAbilities), Abilities(unit.passiveAbilities), stats, unit.traits, _units.heroProgressionSteps[row.ProgressionIndex].abilityPowerMultiplier, unit.powerMultiplier));
+        return _formula.Calculate(new(Abilities(unit.activeAbilities), Abilities(unit.passiveAbilities), stats, unit.traits, _units.heroProgressionSteps[row.ProgressionIndex].abilityPowerMultiplier,
+            unit.powerMultiplier));
 
         List<UnitAbility> Abilities(List<string>? names) => (names ?? []).ConvertAll(name => new UnitAbility { Id = name, Level = level });
     }

@@ -37,7 +37,9 @@ public class GameContent
         Parallel.Invoke(
             () => ReadSections(name => name == nameof(GameConfigDto.units)),
             () => ReadSections(name => name != nameof(GameConfigDto.units)),
-            () => (ownGlobal, server, tiles, boards) = (global ?? Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
+            () => (ownGlobal, server, tiles, boards) =
+                (global ?? Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles),
+                    Read<List<BoardConfiguration>>(ContentBuild.Boards)));
         (Global, Server, Tiles, Boards, Tutorials) = (ownGlobal, server, tiles, boards, Read<JObject>(ContentBuild.Tutorials));
 
         T Read<T>(string name)

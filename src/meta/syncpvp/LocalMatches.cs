@@ -60,14 +60,16 @@ public sealed class LocalMatches(
     private void Join(PlayGamePayloadDto search)
     {
         _computer?.Dispose();
-        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger, search.category == GameCategory.Tournament ? liveEvents : null), unitProgression, createBuilder(), logger, logUploadManager)
+        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger, search.category == GameCategory.Tournament ? liveEvents : null), unitProgression,
+            createBuilder(), logger, logUploadManager)
         { Pause = ComputerPause };
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();
         _random.Shuffle(heroes);
         // In a faction war the computer leads one of the other factions.
-        if (GetEvent(search.category).Config is { factionWar: true, factionWarData.factions: var factions } && factions.FindAll(it => !it.units.Exists(own.Contains)) is { Count: > 0 } others) heroes = [.. Draw(others).units];
+        if (GetEvent(search.category).Config is { factionWar: true, factionWarData.factions: var factions } && factions.FindAll(it => !it.units.Exists(own.Contains)) is { Count: > 0 } others)
+            heroes = [.. Draw(others).units];
         _computer.Search(
             ComputerUserId, Draw(_names), new(Draw(gameConfig.avatars).avatarId, AvatarData.DEFAULT_FRAME), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
             new()

@@ -72,17 +72,21 @@ internal static class BuiltInAbilities
         Add(
             TriggeredAbilityType.PutridExplosion_Ability, (AbilityConstantType.factionId, traits.putridExplosionFactionId ?? ""), (AbilityConstantType.extraDmgPct, traits.putridExplosionDmgPct));
         Add(
-            TriggeredAbilityType.ContagionsOfOshpel_AddEffect, (AbilityConstantType.armorReduction, traits.contagionsOfOshpelArmorOneAura), (AbilityConstantType.armorReduction2, traits.contagionsOfOshpelArmorTwoOrMoreAuras));
+            TriggeredAbilityType.ContagionsOfOshpel_AddEffect, (AbilityConstantType.armorReduction, traits.contagionsOfOshpelArmorOneAura),
+            (AbilityConstantType.armorReduction2, traits.contagionsOfOshpelArmorTwoOrMoreAuras));
         Add(TriggeredAbilityType.Parry, (AbilityConstantType.hitsReduction, traits.parryHitReduction));
         Add(TriggeredAbilityType.Diminutive, (AbilityConstantType.hitsReduction, traits.diminutiveHitReduction));
         Add(TriggeredAbilityType.Pokka, (AbilityConstantType.extraHit, traits.pokkaExtraHits));
         Add(
-            TriggeredAbilityType.BeastRuckla, (AbilityConstantType.extraDmgPct, traits.beastRucklaDmgBonus), (AbilityConstantType.blockChance, traits.beastRucklaBlockChance), (AbilityConstantType.blockDmgPct, traits.beastRucklaDmgAsMaxHpPct));
+            TriggeredAbilityType.BeastRuckla, (AbilityConstantType.extraDmgPct, traits.beastRucklaDmgBonus), (AbilityConstantType.blockChance, traits.beastRucklaBlockChance),
+            (AbilityConstantType.blockDmgPct, traits.beastRucklaDmgAsMaxHpPct));
         Add(TriggeredAbilityType.CrushingStrike, (AbilityConstantType.extraDmgPct, traits.crushingStrikeExtraDmgPct));
         Add(
-            TriggeredAbilityType.Brem_Camouflage, (AbilityConstantType.hitsReduction, traits.camouflageHitReduction_1), (AbilityConstantType.hitsReduction_2, traits.camouflageHitReduction_2), (AbilityConstantType.hitsReduction_3, traits.camouflageHitReduction_3));
+            TriggeredAbilityType.Brem_Camouflage, (AbilityConstantType.hitsReduction, traits.camouflageHitReduction_1), (AbilityConstantType.hitsReduction_2, traits.camouflageHitReduction_2),
+            (AbilityConstantType.hitsReduction_3, traits.camouflageHitReduction_3));
         Add(
-            TriggeredAbilityType.CloseCombatWeakness, (AbilityConstantType.dmgPctReduction, traits.closeCombatWeaknessMeleeDmgPctReduction), (AbilityConstantType.dmgPctReduction_2, traits.closeCombatWeaknessRangeDmgPctReduction));
+            TriggeredAbilityType.CloseCombatWeakness, (AbilityConstantType.dmgPctReduction, traits.closeCombatWeaknessMeleeDmgPctReduction),
+            (AbilityConstantType.dmgPctReduction_2, traits.closeCombatWeaknessRangeDmgPctReduction));
         Add(
             TriggeredAbilityType.BulwarkArmour, (AbilityConstantType.dmgPctReduction, traits.bulwarkArmourDmgReduction), (AbilityConstantType.excludedDamageProfiles, traits.bulwarkArmourExcludedDmgProfiles ?? ""));
         Add(
@@ -90,7 +94,8 @@ internal static class BuiltInAbilities
         Add(TriggeredAbilityType.RapidAssault, (AbilityConstantType.extraDmgPct, traits.rapidAssaultExtraDmgPct));
         Add(TriggeredAbilityType.OnToxicDamageAbility, (AbilityConstantType.chance, globals.toxicDamageContaminationChance));
         Add(
-            TriggeredAbilityType.BlessingsOfVarnak, (AbilityConstantType.extraDmgPct, traits.blessingsOfVarnakExtraDmgPct), (AbilityConstantType.dmgPctReduction, traits.blessingsOfVarnakDmgPctReduction), (AbilityConstantType.nrOfHeroes, traits.blessingsOfVarnakMaxDefeatedUnits));
+            TriggeredAbilityType.BlessingsOfVarnak, (AbilityConstantType.extraDmgPct, traits.blessingsOfVarnakExtraDmgPct), (AbilityConstantType.dmgPctReduction, traits.blessingsOfVarnakDmgPctReduction),
+            (AbilityConstantType.nrOfHeroes, traits.blessingsOfVarnakMaxDefeatedUnits));
         Add(TriggeredAbilityType.GetStuckIn, (AbilityConstantType.chance, traits.getStuckInChance), (AbilityConstantType.chance_2, traits.getStuckInChance_2));
         Add(TriggeredAbilityType.OnOnScorvDamageAbility, (AbilityConstantType.extraDmgPct, globals.scorvDamageExtraDmgPct));
         Add(TriggeredAbilityType.Ambush, (AbilityConstantType.unitToSpawn, traits.ambushUnitToSpawn ?? ""));
@@ -143,15 +148,19 @@ internal static class BuiltInAbilities
         Add(
             TriggeredAbilityType.EnvHeraldsOfDoom,
             [(AbilityConstantType.unitId, "crevalSmnVanquisher")],
-            [(AbilityVariableType.nrOfSummons, ["1"]), (AbilityVariableType.summonHp, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonArmor, _damage), (AbilityVariableType.summonAbilityLevel, _count)]);
+            [(AbilityVariableType.nrOfSummons, ["1"]), (AbilityVariableType.summonHp, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonArmor, _damage),
+                (AbilityVariableType.summonAbilityLevel, _count)]);
         Add(
             TriggeredAbilityType.EnvGarrison,
             [(AbilityConstantType.unitId, "belvoraSmnGuardsman")],
-            [(AbilityVariableType.nrOfSummons, ["1"]), (AbilityVariableType.summonHp, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonArmor, _damage), (AbilityVariableType.summonAbilityLevel, _count)]);
+            [(AbilityVariableType.nrOfSummons, ["1"]), (AbilityVariableType.summonHp, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonArmor, _damage),
+                (AbilityVariableType.summonAbilityLevel, _count)]);
         Add(
             TriggeredAbilityType.EnvThinVeil,
             [(AbilityConstantType.unitId, "nhorvSmnGoreblade"), (AbilityConstantType.unitId_2, "azvarSmnVioletHorror"), (AbilityConstantType.unitId_3, "azvarSmnScreamer"), (AbilityConstantType.extraDmgPct, "20")],
-            [(AbilityVariableType.summonHp, _health), (AbilityVariableType.summonHp_2, _health), (AbilityVariableType.summonHp_3, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonDmg_2, _damage), (AbilityVariableType.summonDmg_3, _damage), (AbilityVariableType.summonArmor, _damage), (AbilityVariableType.summonArmor_2, _damage), (AbilityVariableType.summonArmor_3, _damage)]);
+            [(AbilityVariableType.summonHp, _health), (AbilityVariableType.summonHp_2, _health), (AbilityVariableType.summonHp_3, _health), (AbilityVariableType.summonDmg, _damage),
+                (AbilityVariableType.summonDmg_2, _damage), (AbilityVariableType.summonDmg_3, _damage), (AbilityVariableType.summonArmor, _damage), (AbilityVariableType.summonArmor_2, _damage),
+                (AbilityVariableType.summonArmor_3, _damage)]);
         Add(
             TriggeredAbilityType.EnhancementLifeSteal,
             [(AbilityConstantType.hpPct, "20")],
@@ -174,8 +183,15 @@ internal static class BuiltInAbilities
             [(AbilityVariableType.summonHp, _health), (AbilityVariableType.summonDmg, _damage), (AbilityVariableType.summonArmor, _damage)]);
         Add(
             new(TriggeredAbilityType.EnvAllyAndEnemyNpcs, "VoidSurge"),
-            [(AbilityConstantType.unitId, "nhorvSmnGorebladeHSE"), (AbilityConstantType.unitId_2, "azvarSmnVioletHorrorHSE"), (AbilityConstantType.unitId_3, "azvarSmnAzureHorrorHSE"), (AbilityConstantType.unitId_4, "azvarSmnScreamerHSE"), (AbilityConstantType.nrOfUnitIds, "4"), (AbilityConstantType.nrOfUnits, "2"), (AbilityConstantType.nrOfUnits_2, "2")],
-            [(AbilityVariableType.spawnHp, _health), (AbilityVariableType.spawnDmg, _damage), (AbilityVariableType.spawnArmor, _count), (AbilityVariableType.spawnCritChance, _tens), (AbilityVariableType.spawnCritDmg, _tens), (AbilityVariableType.spawnBlockChance, _tens), (AbilityVariableType.spawnBlockDmg, _tens), (AbilityVariableType.spawnHp_2, _health), (AbilityVariableType.spawnDmg_2, _damage), (AbilityVariableType.spawnArmor_2, _count), (AbilityVariableType.spawnCritChance_2, _tens), (AbilityVariableType.spawnCritDmg_2, _tens), (AbilityVariableType.spawnBlockChance_2, _tens), (AbilityVariableType.spawnBlockDmg_2, _tens), (AbilityVariableType.spawnHp_3, _health), (AbilityVariableType.spawnDmg_3, _damage), (AbilityVariableType.spawnArmor_3, _count), (AbilityVariableType.spawnCritChance_3, _tens), (AbilityVariableType.spawnCritDmg_3, _tens), (AbilityVariableType.spawnBlockChance_3, _tens), (AbilityVariableType.spawnBlockDmg_3, _tens), (AbilityVariableType.spawnHp_4, _health), (AbilityVariableType.spawnDmg_4, _damage), (AbilityVariableType.spawnArmor_4, _count), (AbilityVariableType.spawnCritChance_4, _tens), (AbilityVariableType.spawnCritDmg_4, _tens), (AbilityVariableType.spawnBlockChance_4, _tens), (AbilityVariableType.spawnBlockDmg_4, _tens)]);
+            [(AbilityConstantType.unitId, "nhorvSmnGorebladeHSE"), (AbilityConstantType.unitId_2, "azvarSmnVioletHorrorHSE"), (AbilityConstantType.unitId_3, "azvarSmnAzureHorrorHSE"),
+                (AbilityConstantType.unitId_4, "azvarSmnScreamerHSE"), (AbilityConstantType.nrOfUnitIds, "4"), (AbilityConstantType.nrOfUnits, "2"), (AbilityConstantType.nrOfUnits_2, "2")],
+            [(AbilityVariableType.spawnHp, _health), (AbilityVariableType.spawnDmg, _damage), (AbilityVariableType.spawnArmor, _count), (AbilityVariableType.spawnCritChance, _tens),
+                (AbilityVariableType.spawnCritDmg, _tens), (AbilityVariableType.spawnBlockChance, _tens), (AbilityVariableType.spawnBlockDmg, _tens), (AbilityVariableType.spawnHp_2, _health),
+                (AbilityVariableType.spawnDmg_2, _damage), (AbilityVariableType.spawnArmor_2, _count), (AbilityVariableType.spawnCritChance_2, _tens), (AbilityVariableType.spawnCritDmg_2, _tens),
+                (AbilityVariableType.spawnBlockChance_2, _tens), (AbilityVariableType.spawnBlockDmg_2, _tens), (AbilityVariableType.spawnHp_3, _health), (AbilityVariableType.spawnDmg_3, _damage),
+                (AbilityVariableType.spawnArmor_3, _count), (AbilityVariableType.spawnCritChance_3, _tens), (AbilityVariableType.spawnCritDmg_3, _tens), (AbilityVariableType.spawnBlockChance_3, _tens),
+                (AbilityVariableType.spawnBlockDmg_3, _tens), (AbilityVariableType.spawnHp_4, _health), (AbilityVariableType.spawnDmg_4, _damage), (AbilityVariableType.spawnArmor_4, _count),
+                (AbilityVariableType.spawnCritChance_4, _tens), (AbilityVariableType.spawnCritDmg_4, _tens), (AbilityVariableType.spawnBlockChance_4, _tens), (AbilityVariableType.spawnBlockDmg_4, _tens)]);
         Add(
             TriggeredAbilityType.EnhancementRegeneration,
             [(AbilityConstantType.hpPct, "10")],

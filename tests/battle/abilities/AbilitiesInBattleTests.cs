@@ -22,7 +22,7 @@ public class AbilitiesInBattleTests
     ];
 
     [Fact]
-    public void Active_abilities()
+    public void ActiveAbilities()
     {
         var unused = new ConcurrentBag<ActiveAbilityType>();
         TryAll(ComputerBattle.Active, type =>
@@ -38,7 +38,7 @@ public class AbilitiesInBattleTests
     }
 
     [Fact]
-    public void Passive_abilities() => TryAll(ComputerBattle.Passive, type => new SmallBattle(unit => unit.PassiveAbilities.Add(type)).FightOn());
+    public void PassiveAbilities() => TryAll(ComputerBattle.Passive, type => new SmallBattle(unit => unit.PassiveAbilities.Add(type)).FightOn());
 
     /// <param name="fight">Returns all that was told.</param>
     static void TryAll<T>(T[] types, Func<T, string> fight) where T : struct, Enum

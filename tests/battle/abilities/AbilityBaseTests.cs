@@ -38,7 +38,7 @@ public class AbilityBaseTests
     }
 
     [Fact]
-    public void The_configured_range_holds_from_the_first_question_on()
+    public void TheConfiguredRangeHoldsFromTheFirstQuestionOn()
     {
         var strike = NewStrike(TargetingOptions.DefaultAbilityDamageOptions);
         strike.GetPossibleTargetTiles(null!, null!);
@@ -49,7 +49,7 @@ public class AbilityBaseTests
     }
 
     [Fact]
-    public void An_ability_that_goes_on_may_strike_others_than_whom_it_is_forced_to()
+    public void AnAbilityThatGoesOnMayStrikeOthersThanWhomItIsForcedTo()
     {
         var strike = NewStrike(TargetingOptions.DefaultAttackDamageOptions);
 
@@ -63,7 +63,7 @@ public class AbilityBaseTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_turn_cannot_change_while_an_ability_runs_and_can_afterwards(bool fails)
+    public void TheTurnCannotChangeWhileAnAbilityRunsAndCanAfterwards(bool fails)
     {
         var strike = NewStrike(TargetingOptions.DefaultAttackDamageOptions);
         strike.Fails = fails;
@@ -75,7 +75,7 @@ public class AbilityBaseTests
     }
 
     [Fact]
-    public void A_triggered_ability_tells_others_after_it_has_run()
+    public void ATriggeredAbilityTellsOthersAfterItHasRun()
     {
         _dsl.Init(null!, _processor.Object, null!, null!, null!, null!, null!, null!);
         var ability = _dsl.Triggered(_dsl.On(EventTriggerType.Attack, false), new Behaviour(_processor.Object));
@@ -103,14 +103,14 @@ public class AbilityBaseTests
     [InlineData(EventTriggerType.UnitDeath, UnitFlag.Overkilled, false, false)]
     [InlineData(EventTriggerType.UnitDeath, UnitFlag.Overkilled, true, true)]
     [InlineData(EventTriggerType.PreUnitDeath, UnitFlag.Moved, true, false)]
-    public void A_death_is_noticed_unless_it_was_overkill(EventTriggerType happened, UnitFlag flag, bool onOverkill, bool expected)
+    public void ADeathIsNoticedUnlessItWasOverkill(EventTriggerType happened, UnitFlag flag, bool onOverkill, bool expected)
     {
         var dead = _match.Unit([flag]);
         Assert.Equal(expected, _dsl.OnDeath(onOverkill, true).ShouldTrigger(new(target: dead), happened));
     }
 
     [Fact]
-    public void Events_are_for_the_living_unless_the_owner_is_no_unit()
+    public void EventsAreForTheLivingUnlessTheOwnerIsNoUnit()
     {
         var dead = _match.Unit([UnitFlag.Dead]);
         var alive = _match.Unit();

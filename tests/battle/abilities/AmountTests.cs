@@ -9,7 +9,7 @@ public class AmountTests
     [InlineData(5, 2, RoundingRule.Default, 2)]
     [InlineData(0, 0, RoundingRule.Floor, int.MaxValue)]
     [InlineData(-3, 0, RoundingRule.Default, int.MaxValue)]
-    public void Division_by_nothing_gives_the_greatest_number(int a, int b, RoundingRule rule, int expected) =>
+    public void DivisionByNothingGivesTheGreatestNumber(int a, int b, RoundingRule rule, int expected) =>
         Assert.Equal(expected, _dsl.Divide(_dsl.Direct(a), _dsl.Direct(b), rule).Calculate());
 
     [Theory]
@@ -20,7 +20,7 @@ public class AmountTests
     [InlineData(5, 30, RoundingRule.Default, 2)]
     [InlineData(5, 30, RoundingRule.Floor, 1)]
     [InlineData(5, 50, RoundingRule.Default, 2)]
-    public void Whole_percentages_stay_whole_under_every_rule(int amount, int percentage, RoundingRule rule, int expected) =>
+    public void WholePercentagesStayWholeUnderEveryRule(int amount, int percentage, RoundingRule rule, int expected) =>
         Assert.Equal(expected, _dsl.PercentageOf(_dsl.Direct(amount), percentage, rule).Calculate());
 
     [Theory]
@@ -30,11 +30,11 @@ public class AmountTests
     [InlineData(100, 90, 0, 100)]
     [InlineData(1, 100, int.MaxValue, 1)]
     [InlineData(int.MaxValue, 300, 3, int.MaxValue)]
-    public void Repeated_percentages_lose_a_little_each_time(int value, int percentage, int times, int expected) =>
+    public void RepeatedPercentagesLoseALittleEachTime(int value, int percentage, int times, int expected) =>
         Assert.Equal(expected, _dsl.MultiplyPercentageRecursively(_dsl.Direct(value), _dsl.Direct(percentage), _dsl.Direct(times)).Calculate());
 
     [Fact]
-    public void Increase_and_reduction_are_in_percent()
+    public void IncreaseAndReductionAreInPercent()
     {
         var ten = _dsl.Direct(10);
         Assert.Equal(15, _dsl.IncreasedAmount(ten, _dsl.Direct(50)).Calculate());
@@ -44,7 +44,7 @@ public class AmountTests
     }
 
     [Fact]
-    public void A_budget_is_handed_out_until_it_is_spent()
+    public void ABudgetIsHandedOutUntilItIsSpent()
     {
         var amount = _dsl.LimitedAmount(_dsl.Direct(5), _dsl.Direct(3));
         Assert.Equal([3, 2, 0], [amount.Calculate(), amount.Calculate(), amount.Calculate()]);
@@ -52,7 +52,7 @@ public class AmountTests
     }
 
     [Fact]
-    public void A_cached_amount_keeps_its_first_value_and_its_first_bounds()
+    public void ACachedAmountKeepsItsFirstValueAndItsFirstBounds()
     {
         var source = _dsl.GetMutable(1);
         var cached = _dsl.Cache(source);
@@ -64,7 +64,7 @@ public class AmountTests
     [Theory]
     [InlineData(2, 4, 5)]
     [InlineData(4, 2, 5)]
-    public void A_random_amount_is_one_draw_even_with_its_bounds_the_wrong_way_round(int min, int max, int end)
+    public void ARandomAmountIsOneDrawEvenWithItsBoundsTheWrongWayRound(int min, int max, int end)
     {
         var random = Fake<IPseudoRNG>.New().On(nameof(IPseudoRNG.Next), arguments => arguments[0]);
         var amount = new DSLFactory(new MatchState(), random.Object, null!, null!).RandomAmount(min, max);
@@ -78,13 +78,13 @@ public class AmountTests
     [InlineData(7, -3, 1)]
     [InlineData(7, 0, 7)]
     [InlineData(int.MinValue, -1, 0)]
-    public void A_remainder_has_the_sign_of_the_number(int number, int divisor, int remainder) =>
+    public void ARemainderHasTheSignOfTheNumber(int number, int divisor, int remainder) =>
         Assert.True(_dsl.Modulo(_dsl.Direct(number), _dsl.Direct(divisor), _dsl.Direct(remainder)).ShouldTrigger(default, EventTriggerType.Custom));
 
     [Theory]
     [InlineData(99, false)]
     [InlineData(100, true)]
-    public void In_a_simulation_only_what_is_sure_happens_and_nothing_is_drawn(int chance, bool expected)
+    public void InASimulationOnlyWhatIsSureHappensAndNothingIsDrawn(int chance, bool expected)
     {
         var state = new MatchState { InSimulationMode = true };
         Assert.Equal(expected, new DSLFactory(state, null!, null!, null!).Maybe(chance).ShouldTrigger(default, EventTriggerType.Custom));

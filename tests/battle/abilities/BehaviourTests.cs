@@ -29,7 +29,7 @@ public class BehaviourTests
         new(_battle.State, DSL.Caster, targets, DSL.Direct(damage), _ability, new() { Hits = hits is { } count ? DSL.Direct(count) : null });
 
     [Fact]
-    public void Who_is_selected_twice_is_hit_twice_and_the_invincible_not_at_all()
+    public void WhoIsSelectedTwiceIsHitTwiceAndTheInvincibleNotAtAll()
     {
         _other.Entity.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Invincible);
         Run(DSL.Attack(Damage(Get(_enemy, _other, _enemy), 10)));
@@ -38,7 +38,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Hits_that_are_left_when_a_target_dies_go_on_to_the_next()
+    public void HitsThatAreLeftWhenATargetDiesGoOnToTheNext()
     {
         _enemy.Entity.GetComponent<HealthComponent>().RemainingValue = 20;
         Run(new ChainLeftOverHitsAttackDamageBehaviour(
@@ -49,7 +49,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Hits_left_from_an_earlier_death_do_not_feed_the_chain()
+    public void HitsLeftFromAnEarlierDeathDoNotFeedTheChain()
     {
         var earlier = _enemy.Entity.GetComponent<UnitComponent>().LeftOverDamage;
         for (var i = 0; i < 3; i++) earlier.Add(new(new Damage(DamageProfileType.Physical, 10), new(_unit.Entity.Id, null, default, _ability), true));
@@ -65,7 +65,7 @@ public class BehaviourTests
     [InlineData(ChangeStatMode.FillUp, StatPart.Current, -10, 40, -10)]
     [InlineData(ChangeStatMode.Add, StatPart.Current, 10, 60, 10)]
     [InlineData(ChangeStatMode.Remove, StatPart.Current, 15, 35, -15)]
-    public void A_change_of_a_stat_is_reported(ChangeStatMode mode, StatPart part, int amount, int expected, int change)
+    public void AChangeOfAStatIsReported(ChangeStatMode mode, StatPart part, int amount, int expected, int change)
     {
         _enemy.Entity.GetComponent<HealthComponent>().RemainingValue = 50;
         var result = Run(new ChangeStatBehaviour(DSL.Target, new(StatType.Health, part), mode, DSL.Direct(amount), null, DSL));
@@ -73,7 +73,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_later_target_learns_what_the_earlier_changed()
+    public void ALaterTargetLearnsWhatTheEarlierChanged()
     {
         var amount = new ChangeSoFar();
         Run(new ChangeStatBehaviour(Get(_enemy, _other), new(StatType.Attack, StatPart.Initial), ChangeStatMode.Add, amount, null, DSL));
@@ -81,7 +81,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_modification_needs_somebody_behind_it()
+    public void AModificationNeedsSomebodyBehindIt()
     {
         _battle.ExpectErrors = true;
         Run(new ChangeStatBehaviour(DSL.Target, new(StatType.Attack, StatPart.Modification), ChangeStatMode.Modify, DSL.One, DSL.None(), DSL));
@@ -92,7 +92,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Healing_reports_what_was_asked_and_repairs_what_was_done()
+    public void HealingReportsWhatWasAskedAndRepairsWhatWasDone()
     {
         foreach (var unit in new[] { _friend, _enemy }) unit.Entity.GetComponent<HealthComponent>().RemainingValue = 90;
         _enemy.Entity.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Mechanical);
@@ -103,7 +103,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Killing_spares_those_who_cannot_be_targeted_unless_told_otherwise()
+    public void KillingSparesThoseWhoCannotBeTargetedUnlessToldOtherwise()
     {
         _battle.Start();
         _other.Entity.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Untargetable);
@@ -115,7 +115,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_move_counts_as_one_and_leaves_the_unit_free_to_go_on()
+    public void AMoveCountsAsOneAndLeavesTheUnitFreeToGoOn()
     {
         var tile = DSL.Get(_battle.Tile(3, 3));
         Run(new MoveUnitBehaviour(DSL.Owner, DSL.None()));
@@ -127,7 +127,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Clones_belong_to_the_cloner_and_wait_for_the_next_turn()
+    public void ClonesBelongToTheClonerAndWaitForTheNextTurn()
     {
         var tiles = DSL.Get([_battle.Tile(0, 0), _battle.Tile(0, 1)]);
         List<IEntity?> told = [];
@@ -144,7 +144,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_replacement_takes_the_place_of_the_unit()
+    public void AReplacementTakesThePlaceOfTheUnit()
     {
         Run(new ReplaceUnitBehaviour(Get(_enemy), "Wolf", _battle.State, default));
         var wolf = _battle.Tile(4, 5).GetUnit(_battle.State)!;
@@ -153,7 +153,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void Forced_targets_are_kept_once()
+    public void ForcedTargetsAreKeptOnce()
     {
         var targets = _unit.Entity.GetComponent<AttackComponent>().OnlyTargets;
         for (int i = 0; i < 2; i++) Run(new AddForcedAttackTargetBehaviour(DSL.Owner, Get(_other, _enemy)));
@@ -164,7 +164,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_new_turn_may_be_one_without_movement()
+    public void ANewTurnMayBeOneWithoutMovement()
     {
         var flags = _unit.Entity.GetComponent<UnitFlagsComponent>();
         _battle.Start();

@@ -36,7 +36,7 @@ public class ControlBehaviourTests
     [Theory]
     [InlineData(false, "a a, b b, pick, c c, pick, e e")]
     [InlineData(true, "a a, pick, b b, pick, c c, e e")]
-    public void A_chain_jumps_from_target_to_target(bool selectFirst, string expected)
+    public void AChainJumpsFromTargetToTarget(bool selectFirst, string expected)
     {
         var dsl = Language(_match.State, 0, 1);
         var chain = new ChainBehaviourBehaviour(
@@ -52,7 +52,7 @@ public class ControlBehaviourTests
     }
 
     [Fact]
-    public void A_chain_without_candidates_ends_without_a_draw()
+    public void AChainWithoutCandidatesEndsWithoutADraw()
     {
         var dsl = Language(_match.State);
         var chain = new ChainBehaviourBehaviour(dsl, dsl.Two, Units(dsl, "a"), soFar => dsl.Get([.. soFar.Select()]), Write(_ => "hit"), new())
@@ -67,7 +67,7 @@ public class ControlBehaviourTests
     }
 
     [Fact]
-    public void Strikes_in_a_row_on_one_target_are_one_attack()
+    public void StrikesInARowOnOneTargetAreOneAttack()
     {
         var dsl = Language(_match.State);
         var strike = Write(entities => Name(entities.ActiveTarget));
@@ -77,7 +77,7 @@ public class ControlBehaviourTests
     }
 
     [Fact]
-    public void Chance_is_drawn_for_each_entity()
+    public void ChanceIsDrawnForEachEntity()
     {
         var dsl = Language(_match.State);
         var random = new ScriptedRandom(true, false, true);
@@ -86,7 +86,7 @@ public class ControlBehaviourTests
     }
 
     [Fact]
-    public void Repetitions_do_not_stop()
+    public void RepetitionsDoNotStop()
     {
         var dsl = Language(_match.State);
         var result = new RepeatBehaviour(Write(_ => "x", stop: true), dsl.Two).Execute(default, _processor);
@@ -101,7 +101,7 @@ public class ControlBehaviourTests
     [InlineData(5, false, "bad", 1, 0, 0)]
     [InlineData(2, true, "bb", 1, 1)]
     [InlineData(0, false, "")]
-    public void Picks_are_drawn_one_by_one(int amount, bool allowDuplicates, string expected, params int[] draws)
+    public void PicksAreDrawnOneByOne(int amount, bool allowDuplicates, string expected, params int[] draws)
     {
         var random = new ScriptedRandom([.. draws.Cast<object>()]);
         var dsl = Language(_match.State);

@@ -56,7 +56,7 @@ public class LanguageTests
     [InlineData(true, false, false, true)]
     [InlineData(true, true, true, true)]
     [InlineData(false, false, false, false)]
-    public void Joined_conditions_ask_the_second_only_where_it_matters(bool left, bool right, bool both, bool either)
+    public void JoinedConditionsAskTheSecondOnlyWhereItMatters(bool left, bool right, bool both, bool either)
     {
         Condition first = new(left), second = new(right);
 
@@ -69,7 +69,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void Joined_selectors_keep_the_order_and_the_repeats_of_the_left()
+    public void JoinedSelectorsKeepTheOrderAndTheRepeatsOfTheLeft()
     {
         IEntity a = _match.Tile(), b = _match.Tile(), c = _match.Tile();
         Selection left = Select(b, a, b, c), right = Select(b, c);
@@ -82,7 +82,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void Otherwise_is_asked_only_when_nothing_at_all_was_selected()
+    public void OtherwiseIsAskedOnlyWhenNothingAtAllWasSelected()
     {
         var tile = _match.Tile();
         var other = Select(tile);
@@ -93,7 +93,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void Selected_tiles_and_feet_stand_for_the_unit_on_them()
+    public void SelectedTilesAndFeetStandForTheUnitOnThem()
     {
         IEntity tile1 = _match.Tile(), tile2 = _match.Tile(), tile3 = _match.Tile(), empty = _match.Tile();
         IEntity large = _match.Unit(tile1, tile2), hidden = _match.Unit([UnitFlag.Untargetable], tile3), machine = _match.Machine();
@@ -116,7 +116,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void A_selector_of_units_hands_out_even_those_that_cannot_be_targeted()
+    public void ASelectorOfUnitsHandsOutEvenThoseThatCannotBeTargeted()
     {
         var hidden = _match.Unit([UnitFlag.Untargetable]);
 
@@ -125,7 +125,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void Selected_effects_are_those_that_the_entities_own()
+    public void SelectedEffectsAreThoseThatTheEntitiesOwn()
     {
         var tile = _match.Tile();
         var unit = _match.Unit(tile);
@@ -136,7 +136,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void A_chained_step_learns_what_the_one_before_did()
+    public void AChainedStepLearnsWhatTheOneBeforeDid()
     {
         Step first = new(7), chained = new(2), added = new(1);
 
@@ -146,7 +146,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void Nothing_runs_after_a_step_that_asks_to_stop()
+    public void NothingRunsAfterAStepThatAsksToStop()
     {
         Step stop = new(3, true), chained = new(2), added = new(1);
 
@@ -158,7 +158,7 @@ public class LanguageTests
     [Theory]
     [InlineData(-3, 0, -1)]
     [InlineData(1, 4, 2)]
-    public void The_average_is_cut_toward_zero(int min, int max, int average) => Assert.Equal(average, new Range(min, max).CalculateAverage());
+    public void TheAverageIsCutTowardZero(int min, int max, int average) => Assert.Equal(average, new Range(min, max).CalculateAverage());
 
     [Theory]
     [InlineData(5, RoundingRule.Default, 2)]
@@ -167,11 +167,11 @@ public class LanguageTests
     [InlineData(5, RoundingRule.Ceil, 3)]
     [InlineData(4, RoundingRule.Ceil, 2)]
     [InlineData(-5, RoundingRule.Floor, -3)]
-    public void Halves_are_rounded_by_the_rule(int halves, RoundingRule rule, int rounded) =>
+    public void HalvesAreRoundedByTheRule(int halves, RoundingRule rule, int rounded) =>
         Assert.Equal(rounded, AAmountFormula.GetAmountRounded((Fix64)halves / 2, rule));
 
     [Fact]
-    public void A_choice_of_amounts_hides_what_the_step_before_did()
+    public void AChoiceOfAmountsHidesWhatTheStepBeforeDid()
     {
         var result = new OperationResult { TotalDamage = 5 };
 
@@ -180,7 +180,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void A_state_from_a_level_is_at_least_of_level_1()
+    public void AStateFromALevelIsAtLeastOfLevel1()
     {
         Assert.Equal(1, (int)new AbilityStateFromLevelSelector(new DirectAmount(-4)).Select(default)!.Value.AbilityState!.Value.Level);
         Assert.Equal(3, (int)new AbilityStateFromLevelSelector(new DirectAmount(3)).Select(default)!.Value.AbilityState!.Value.Level);
@@ -188,7 +188,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void A_copy_for_a_target_keeps_the_old_one_when_there_is_no_new_one()
+    public void ACopyForATargetKeepsTheOldOneWhenThereIsNoNewOne()
     {
         IEntity a = _match.Tile(), b = _match.Tile();
         var entities = new AbilityEntities(activeTarget: a, previousActiveTarget: b, casterTile: b, targetTiles: [a, b]);

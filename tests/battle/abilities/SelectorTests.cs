@@ -12,7 +12,7 @@ public class SelectorTests
     static string Text(ITargetsSelector selector, AbilityEntities context = default) => QueryBoard.Text(selector.Select(context));
 
     [Fact]
-    public void Tiles_in_a_direction()
+    public void TilesInADirection()
     {
         var dsl = Language();
         TargetsSelector center = Tiles(dsl, "22"), north = Tiles(dsl, "23");
@@ -30,7 +30,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void A_line_ends_at_a_step_of_two_levels_only_when_asked()
+    public void ALineEndsAtAStepOfTwoLevelsOnlyWhenAsked()
     {
         var dsl = Language();
         TargetsSelector start = Tiles(dsl, "31"), hill = Tiles(dsl, "32");
@@ -39,7 +39,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Tiles_by_height_and_by_breaks_in_a_chain()
+    public void TilesByHeightAndByBreaksInAChain()
     {
         var dsl = Language();
         Assert.Equal("22 32", Text(dsl.TilesAfterElevationChange(Tiles(dsl, "12 22 22 32"), 1)));
@@ -49,7 +49,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Only_what_is_not_steppable_may_come_onto_steppable_units()
+    public void OnlyWhatIsNotSteppableMayComeOntoSteppableUnits()
     {
         var dsl = Language();
         _board.Unit(_board.Computer, "00").GetComponent<UnitComponent>().Traits.Add(UnitTrait.Steppable);
@@ -67,7 +67,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void The_nearest_are_all_that_are_as_near()
+    public void TheNearestAreAllThatAreAsNear()
     {
         var dsl = Language();
         var origin = Tiles(dsl, "22");
@@ -82,14 +82,14 @@ public class SelectorTests
     [InlineData(4, true, int.MaxValue, "02 02 02 00", 2, 2, 2, 0)]
     [InlineData(4, true, 2, "02 02 01 00", 2, 2, 1, 0)]
     [InlineData(0, false, int.MaxValue, "")]
-    public void Each_random_pick_is_one_draw(int amount, bool allowDuplicates, int limit, string expected, params int[] draws)
+    public void EachRandomPickIsOneDraw(int amount, bool allowDuplicates, int limit, string expected, params int[] draws)
     {
         var dsl = Language([.. draws.Cast<object>()]);
         Assert.Equal(expected, Text(dsl.PickRandomly(Tiles(dsl, "00 01 02"), amount, allowDuplicates, limit)));
     }
 
     [Fact]
-    public void Forced_targets_come_first_and_without_a_draw()
+    public void ForcedTargetsComeFirstAndWithoutADraw()
     {
         IEntity caster = _board.Unit(_board.Human, "22"), a = _board.Unit(_board.Computer, "00"), b = _board.Unit(_board.Computer, "10");
         caster.GetComponent<AttackComponent>().OnlyTargets.Add(b.Id);
@@ -102,7 +102,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Parts_of_a_selection()
+    public void PartsOfASelection()
     {
         var dsl = Language(1, 0, 0, 1);
         var unit = dsl.Get(_board.Unit(_board.Human, "00 01"));
@@ -118,7 +118,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Equals_keep_their_order_and_keys_are_worked_out_one_kind_after_the_other()
+    public void EqualsKeepTheirOrderAndKeysAreWorkedOutOneKindAfterTheOther()
     {
         var dsl = Language(1, 0, 1, 0);
         var tiles = Tiles(dsl, "00 11 21 32");
@@ -132,7 +132,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Distances_between_selections()
+    public void DistancesBetweenSelections()
     {
         var dsl = Language();
         TargetsSelector a = Tiles(dsl, "00 04"), b = Tiles(dsl, "02");
@@ -146,7 +146,7 @@ public class SelectorTests
     }
 
     [Fact]
-    public void Among_rows_with_as_many_units_the_last_one_met_counts()
+    public void AmongRowsWithAsManyUnitsTheLastOneMetCounts()
     {
         foreach (var place in new[] { "01", "03", "11", "13", "24" }) _board.Unit(_board.Computer, place);
         var dsl = Language();

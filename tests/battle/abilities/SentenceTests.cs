@@ -28,7 +28,7 @@ public class SentenceTests
     int Calculate(IAmountFormula amount) => amount.Calculate(Context);
 
     [Fact]
-    public void Attacks_strike_with_the_profile_and_the_hits_that_are_given()
+    public void AttacksStrikeWithTheProfileAndTheHitsThatAreGiven()
     {
         Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target + Get(_other), DSL.Direct(5), DamageProfileType.Physical, 2, Ability));
         Assert.Equal((90, 90), (_enemy.Health, _other.Health));
@@ -43,7 +43,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void What_has_happened_can_be_counted()
+    public void WhatHasHappenedCanBeCounted()
     {
         _enemy.Entity.GetComponent<HealthComponent>().RemainingValue = 15;
         Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.NormalAttackDamage(DSL.Caster), DamageProfileType.Physical, 1, Ability));
@@ -68,7 +68,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Turns_are_those_of_all_who_play()
+    public void TurnsAreThoseOfAllWhoPlay()
     {
         _battle.Start();
         Assert.Equal((4, 3), (Calculate(DSL.TurnsFromRounds(2)), Calculate(DSL.TurnsUntilEndOfCurrentPlayersNextTurn())));
@@ -80,7 +80,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void What_is_missing_makes_most_conditions_false()
+    public void WhatIsMissingMakesMostConditionsFalse()
     {
         _battle.Start();
         AbilityTrigger[] hold =
@@ -105,7 +105,7 @@ public class SentenceTests
     [InlineData(new[] { DamageProfileType.Physical, DamageProfileType.Physical }, new[] { DamageProfileType.Physical }, true)]
     [InlineData(new[] { DamageProfileType.Physical, DamageProfileType.Flame }, new[] { DamageProfileType.Flame }, true)]
     [InlineData(new DamageProfileType[0], new[] { DamageProfileType.Flame }, false)]
-    public void Damage_beside_the_excluded(DamageProfileType[] used, DamageProfileType[] excluded, bool expected)
+    public void DamageBesideTheExcluded(DamageProfileType[] used, DamageProfileType[] excluded, bool expected)
     {
         var context = Context with { UsedDamageProfiles = [.. used] };
         Assert.Equal(expected, IsThereMore(includeNotApplied: true));
@@ -116,7 +116,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Units_have_one_memory_for_active_and_one_for_triggered_abilities()
+    public void UnitsHaveOneMemoryForActiveAndOneForTriggeredAbilities()
     {
         AbilityOrEffect active = Ability, other = ActiveAbilityType.Heal, triggered = TriggeredAbilityType.Parry;
         for (int i = 0; i < 2; i++) Run(DSL.AddPersistentData(active, DSL.Owner, DSL.Get("12"), DSL.Two));
@@ -130,7 +130,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Configured_numbers_follow_the_level_of_the_ability()
+    public void ConfiguredNumbersFollowTheLevelOfTheAbility()
     {
         var config = new AbilityConfiguration(AbilityConstantType.chance, 30);
         config.Add(AbilityVariableType.dmg, [10, 20, 30]);
@@ -148,7 +148,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Whom_an_attack_kills_comes_first()
+    public void WhomAnAttackKillsComesFirst()
     {
         var third = _battle.Add(Battle.Foe, 6, 6);
         _other.Entity.GetComponent<HealthComponent>().RemainingValue = 10;
@@ -165,7 +165,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Effects_are_added_once_and_then_raised_or_replaced()
+    public void EffectsAreAddedOnceAndThenRaisedOrReplaced()
     {
         var raise = DSL.AddEffectOrIncreaseLevel(EffectType.Neuroparasite, null!, DSL.Owner, Get(_unit, _friend), DSL.Two);
         Run(DSL.AddEffect(EffectType.Neuroparasite, null!, DSL.Owner));
@@ -184,7 +184,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Steps_for_each_unit_and_those_that_raise_stats()
+    public void StepsForEachUnitAndThoseThatRaiseStats()
     {
         Run(DSL.Foreach(Get(_friend, _unit), unit => DSL.If(DSL.Contains(unit, DSL.Owner), DSL.AddHealth(unit, DSL.Direct(20)))));
         Assert.Equal((120, 120, 100), (_unit.Health, _unit.MaxHealth, _friend.Health));
@@ -195,7 +195,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void Pushed_and_spawned_units_stand_where_they_should()
+    public void PushedAndSpawnedUnitsStandWhereTheyShould()
     {
         _battle.Define("Wolf");
         Run(DSL.PushUnit(DSL.Caster, DSL.Target));

@@ -6,7 +6,7 @@ namespace KalnBattle.Tests;
 public class BucketTests
 {
     [Fact]
-    public void A_bucket_keeps_the_first_of_the_best_actions_that_are_good_enough()
+    public void ABucketKeepsTheFirstOfTheBestActionsThatAreGoodEnough()
     {
         var bucket = new Bucket<string>(minUtility: 1);
         bucket.AddAction(new("too poor", Fix64.Half));
@@ -17,7 +17,7 @@ public class BucketTests
     }
 
     [Fact]
-    public void Own_actions_come_before_priorities_and_priorities_before_worth()
+    public void OwnActionsComeBeforePrioritiesAndPrioritiesBeforeWorth()
     {
         var bucket = new Bucket<string>();
         bucket.AddActionToBucket(3, new("low priority", 100));
@@ -37,7 +37,7 @@ public class BucketTests
     }
 
     [Fact]
-    public void Buckets_of_the_same_priority_become_one()
+    public void BucketsOfTheSamePriorityBecomeOne()
     {
         Bucket<string> first = new(), second = new(), outer = new();
         first.AddActionToBucket(2, new("first", 5));

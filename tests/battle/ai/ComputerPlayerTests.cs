@@ -6,7 +6,7 @@ namespace KalnBattle.Tests;
 public class ComputerPlayerTests
 {
     [Fact]
-    public void The_computer_plays_whole_battles_that_repeat_exactly()
+    public void TheComputerPlaysWholeBattlesThatRepeatExactly()
     {
         var battle = ComputerBattle.Create(seed: 1);
         battle.Play();
@@ -23,7 +23,7 @@ public class ComputerPlayerTests
     }
 
     [Fact, Trait("Category", "Slow")]
-    public void No_mix_of_abilities_stops_the_computer()
+    public void NoMixOfAbilitiesStopsTheComputer()
     {
         SortedSet<string> failures = [];
         for (int seed = 0; seed < 100; seed++)
@@ -46,7 +46,7 @@ public class ComputerPlayerTests
     [InlineData(PlayerType.HumanAI, false)]
     [InlineData(PlayerType.HumanAI, true)]
     [InlineData(PlayerType.AI, true)]
-    public void A_battle_repeats_from_its_recording_whoever_the_computer_plays_for(PlayerType type, bool randomize)
+    public void ABattleRepeatsFromItsRecordingWhoeverTheComputerPlaysFor(PlayerType type, bool randomize)
     {
         var battle = ComputerBattle.Create(seed: 2);
         battle.LetComputerPlay(Battle.You, type);
@@ -59,7 +59,7 @@ public class ComputerPlayerTests
     }
 
     [Fact]
-    public void Summons_act_first_and_bosses_last_and_the_configured_order_decides_between_others()
+    public void SummonsActFirstAndBossesLastAndTheConfiguredOrderDecidesBetweenOthers()
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -83,7 +83,7 @@ public class ComputerPlayerTests
     [InlineData(false, 2, "2 3 2")]
     [InlineData(true, 2, "3 3 3")]
     [InlineData(false, 0, "3 3 3")]
-    public void Before_the_first_blow_only_the_hardiest_enemy_comes_within_reach(bool isOneHurt, int turnsToWait, string rows)
+    public void BeforeTheFirstBlowOnlyTheHardiestEnemyComesWithinReach(bool isOneHurt, int turnsToWait, string rows)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -97,7 +97,7 @@ public class ComputerPlayerTests
     }
 
     [Fact]
-    public void Healers_help_whoever_gains_most()
+    public void HealersHelpWhoeverGainsMost()
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -116,7 +116,7 @@ public class ComputerPlayerTests
     }
 
     [Fact]
-    public void Bosses_try_their_abilities_in_a_fixed_order()
+    public void BossesTryTheirAbilitiesInAFixedOrder()
     {
         var abilities = new ActiveAbilityComponent();
         foreach (var type in new[]
@@ -136,7 +136,7 @@ public class ComputerPlayerTests
     }
 
     [Fact]
-    public void Units_can_be_made_to_act_out_of_turn()
+    public void UnitsCanBeMadeToActOutOfTurn()
     {
         var battle = new Battle();
         battle.Configuration.Utilities = UsualWeights.Create();
@@ -167,7 +167,7 @@ public class ComputerPlayerTests
     [InlineData("runner", "4/8 20", true)]
     [InlineData("archer", "4/7 300;3/7 300;5/7 300", true)]
     [InlineData("wounded", "4/7 300", false)]
-    public void Whoever_lets_the_computer_lead_keeps_their_units(string kind, string enemies, bool attacks)
+    public void WhoeverLetsTheComputerLeadKeepsTheirUnits(string kind, string enemies, bool attacks)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
@@ -201,7 +201,7 @@ public class ComputerPlayerTests
     [Theory]
     [InlineData(40, true)]
     [InlineData(400, false)] // from whom it keeps away
-    public void Nobody_idles_while_the_last_enemy_is_beaten(int health, bool attacks)
+    public void NobodyIdlesWhileTheLastEnemyIsBeaten(int health, bool attacks)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
@@ -215,7 +215,7 @@ public class ComputerPlayerTests
     [Theory]
     [InlineData("4/4")] // where it stands
     [InlineData("3/4;4/4;5/4")]
-    public void Whoever_is_led_keeps_off_tiles_that_will_be_struck(string marked)
+    public void WhoeverIsLedKeepsOffTilesThatWillBeStruck(string marked)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
@@ -236,7 +236,7 @@ public class ComputerPlayerTests
     [InlineData("4/5 100 impervious;4/2 100", "moves, strikes 4/2")]
     [InlineData("4/5 100 impervious", "finishes")]
     [InlineData("8/8 100", "moves")]
-    public void A_unit_attacks_where_it_is_worth_most_and_else_approaches(string enemies, string expected)
+    public void AUnitAttacksWhereItIsWorthMostAndElseApproaches(string enemies, string expected)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);

@@ -28,7 +28,7 @@ public class EveryPlaybookTests
     }
 
     [Fact]
-    public void Playbooks_of_active_abilities() => TryAll<ActiveAbilityType>(type => _registrations.Build(type) != null, (battle, type, unit, _) =>
+    public void PlaybooksOfActiveAbilities() => TryAll<ActiveAbilityType>(type => _registrations.Build(type) != null, (battle, type, unit, _) =>
     {
         battle.Runner.OperationProcessor.AddActiveAbility(unit, type, new(1));
         var playbook = battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false)!;
@@ -47,14 +47,14 @@ public class EveryPlaybookTests
     });
 
     [Fact]
-    public void Playbooks_of_passive_abilities() => TryAll<TriggeredAbilityType>(type => _registrations.Build(type) != null, (battle, type, unit, enemy) =>
+    public void PlaybooksOfPassiveAbilities() => TryAll<TriggeredAbilityType>(type => _registrations.Build(type) != null, (battle, type, unit, enemy) =>
     {
         battle.Runner.OperationProcessor.AddTriggeredAbility(unit, type, new(1));
         Try(battle, battle.Runner.PlaybookDatabase.LoadPlaybook(type)!, unit, enemy);
     });
 
     [Fact]
-    public void Playbooks_of_single_units() => TryAll<UnitSpecificBehaviourType>(
+    public void PlaybooksOfSingleUnits() => TryAll<UnitSpecificBehaviourType>(
         type => _registrations.Build(type) != null,
         (battle, type, unit, enemy) => Try(battle, battle.Runner.PlaybookDatabase.LoadPlaybook(type)!, unit, enemy));
 

@@ -58,7 +58,7 @@ public class OlderPlaybookTests
     [InlineData(ActiveAbilityType.MurderOfCrows, 99, true)]
     [InlineData(ActiveAbilityType.SplitInTwo, 39, false)]
     [InlineData(ActiveAbilityType.SplitInTwo, 40, true)]
-    public void Waits_until_it_is_wounded(ActiveAbilityType type, int damage, bool expected)
+    public void WaitsUntilItIsWounded(ActiveAbilityType type, int damage, bool expected)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);

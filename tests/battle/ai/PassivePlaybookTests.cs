@@ -74,7 +74,7 @@ public class PassivePlaybookTests
     [InlineData(TriggeredAbilityType.Harmonize, "HARMONIZE_HasAdjacentHarmonizeFriend=10", 10)]
     [InlineData(TriggeredAbilityType.EggLayer, "EGGLAYER_DislikeStaying=10", 0)]
     [InlineData(TriggeredAbilityType.CloudOfFlies, "CloudOfFlies_LikesContamination=10", 10)]
-    public void Places_are_worth_what_the_ability_finds_there(TriggeredAbilityType type, string weights, int expected)
+    public void PlacesAreWorthWhatTheAbilityFindsThere(TriggeredAbilityType type, string weights, int expected)
     {
         _battle.AddEffect(_battle.Tile(4, 4), EffectType.Contaminated);
         _battle.AddEffect(_battle.Tile(5, 4), EffectType.Darkness);
@@ -92,7 +92,7 @@ public class PassivePlaybookTests
     [InlineData(TriggeredAbilityType.Shotsquall, "SHOTSQUALL_AdjacentEnemies=10", 4, 4, 0)] // has no ranged weapon
     [InlineData(TriggeredAbilityType.BarbedOvipositor, "BARBEDOVIPOSITOR_DefinitelyKill=10 BARBEDOVIPOSITOR_PossibleKill=10", 4, 4, 0)]
     [InlineData(TriggeredAbilityType.CosmicHorror, "COSMICHORROR_StepOnDecoyToAttack=10", 4, 3, 10)]
-    public void Attacks_are_worth_what_the_ability_adds(TriggeredAbilityType type, string weights, int column, int row, int expected)
+    public void AttacksAreWorthWhatTheAbilityAdds(TriggeredAbilityType type, string weights, int column, int row, int expected)
     {
         _battle.AddEffect(Enemy, EffectType.Overwatch_AutoAttack);
         _battle.AddEffect(Enemy, EffectType.Neuroparasite);
@@ -107,7 +107,7 @@ public class PassivePlaybookTests
     [InlineData(TriggeredAbilityType.LightImUp, 4, 4, true)]
     [InlineData(TriggeredAbilityType.Ignivane, 2, 4, false)] // nobody is behind
     [InlineData(TriggeredAbilityType.RapidFire, 4, 4, false)] // has moved
-    public void Blows_of_the_ability_itself_count_as_well(TriggeredAbilityType type, int column, int row, bool isWorthIt)
+    public void BlowsOfTheAbilityItselfCountAsWell(TriggeredAbilityType type, int column, int row, bool isWorthIt)
     {
         var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(type)!;
         Assert.Equal(isWorthIt, playbook.CalculateAttackUtility(Attack(column, row), []) > 0);
@@ -115,7 +115,7 @@ public class PassivePlaybookTests
 
     /// <summary>Otherwise a fighter would not strike back at whoever stands beside it.</summary>
     [Fact]
-    public void Splinters_may_hit_friends_but_do_not_fly_in_close_combat()
+    public void SplintersMayHitFriendsButDoNotFlyInCloseCombat()
     {
         var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.Shrapnel)!;
         _unit.Entity.GetComponent<WeaponsComponent>().Initialize([new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }]);
@@ -125,7 +125,7 @@ public class PassivePlaybookTests
     }
 
     [Fact]
-    public void A_tail_likes_targets_with_a_neighbour_in_reach()
+    public void ATailLikesTargetsWithANeighbourInReach()
     {
         var playbook = _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.PrehensilePincerTail)!;
         var weights = Weights("PEHENSILEPINCERTAIL_AdjacentFriend=10");
@@ -135,7 +135,7 @@ public class PassivePlaybookTests
     }
 
     [Fact]
-    public void Blows_that_make_each_other_worth_more_come_to_an_end()
+    public void BlowsThatMakeEachOtherWorthMoreComeToAnEnd()
     {
         foreach (var type in new[] { TriggeredAbilityType.AvalancheOfMuscle, TriggeredAbilityType.DeathToTheFalseSovereign })
             _battle.Runner.OperationProcessor.AddTriggeredAbility(_unit.Entity, type, new(1));

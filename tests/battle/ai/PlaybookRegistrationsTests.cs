@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 public class PlaybookRegistrationsTests
 {
     [Fact]
-    public void Every_playbook_serves_an_ability()
+    public void EveryPlaybookServesAnAbility()
     {
         var registrations = PlaybookRegistrations.All;
         HashSet<Type> serving = [typeof(DefaultActiveAbilityPlaybook)];

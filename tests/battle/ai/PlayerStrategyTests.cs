@@ -9,7 +9,7 @@ public class PlayerStrategyTests
     [InlineData(PlayerType.AI, "PickUnitMessage")]
     [InlineData(PlayerType.HumanAI, "PickUnitMessage")]
     [InlineData(PlayerType.Human, "FinishUnitTurnMessage")] // a person drafts for himself
-    public void The_computer_drafts_before_it_acts(PlayerType type, string expected)
+    public void TheComputerDraftsBeforeItActs(PlayerType type, string expected)
     {
         var (battle, services) = Create(type);
         battle.Player(Battle.You).GetComponent<DraftingComponent>().PendingDraftingUnitIndices = [3];
@@ -19,7 +19,7 @@ public class PlayerStrategyTests
     }
 
     [Fact]
-    public void Every_fourth_answer_is_random()
+    public void EveryFourthAnswerIsRandom()
     {
         var (battle, services) = Create(PlayerType.AI);
         var usual = new Usual();
@@ -28,7 +28,7 @@ public class PlayerStrategyTests
     }
 
     [Fact]
-    public void Without_anybody_to_act_the_turn_ends()
+    public void WithoutAnybodyToActTheTurnEnds()
     {
         var (battle, services) = Create(PlayerType.AI);
         foreach (var unit in battle.State.GetPool(EntityPool.AliveUnits)) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);

@@ -23,7 +23,7 @@ public class UtilityDeciderTests
     [InlineData("33", 0, false, 0)]
     [InlineData("RR", 0, false, -1)]
     [InlineData("799 901", 0, true, 2)]
-    public void The_first_bucket_with_a_clear_winner_decides(string scores, int lead, bool rejectOthers, int expected)
+    public void TheFirstBucketWithAClearWinnerDecides(string scores, int lead, bool rejectOthers, int expected)
     {
         var buckets = scores.Split(' ');
         int evaluated = 0;
@@ -47,7 +47,7 @@ public class UtilityDeciderTests
     }
 
     [Fact]
-    public void A_bucket_adds_its_utilities_by_their_weight()
+    public void ABucketAddsItsUtilitiesByTheirWeight()
     {
         var decider = new UtilityDecider(Placeholder.Of<IUtilitiesDatabase>());
         UtilityBucket bucket = new([new(Placeholder.Of<IUtility>(), 2), new(Placeholder.Of<IUtility>())]);

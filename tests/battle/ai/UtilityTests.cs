@@ -17,7 +17,7 @@ public class UtilityTests
     static UtilitiesConfiguration Weights(UtilityType type, UtilityConfig weights) => new() { [UtilityConfigCollectionType.Default] = new() { [type] = weights } };
 
     [Fact]
-    public void Collections_inherit_the_default_weights()
+    public void CollectionsInheritTheDefaultWeights()
     {
         var battle = new Battle();
         var utilities = Utilities(battle, new()
@@ -37,7 +37,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Every_utility_but_those_that_are_only_weights_can_be_built()
+    public void EveryUtilityButThoseThatAreOnlyWeightsCanBeBuilt()
     {
         var utilities = Utilities(new Battle(), []);
         var missing = Enum.GetValues<UtilityType>().Where(type => Record.Exception(() => utilities.GetUtility(type, default)) != null);
@@ -45,7 +45,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void First_aid_calls_only_the_wounded()
+    public void FirstAidCallsOnlyTheWounded()
     {
         var battle = new Battle();
         var (healthy, wounded, enemy) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 2, 2), battle.Add(Battle.Foe, 2, 3));
@@ -57,7 +57,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Friends_keep_apart_until_the_bomb_is_thrown()
+    public void FriendsKeepApartUntilTheBombIsThrown()
     {
         var battle = new Battle();
         var (soldier, _) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 2, 2));
@@ -85,7 +85,7 @@ public class UtilityTests
     [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 2, 3, 10)]
     [InlineData(UtilityType.PsychicFortress, "AdjacentFriendly=10", 4, 4, 0)]
     [InlineData(UtilityType.UnitEffectsRanged, "Test_PositiveUnitEffect=3", 2, 4, 3)]
-    public void Places_are_worth_what_is_on_and_around_them(UtilityType type, string weights, int column, int row, int expected)
+    public void PlacesAreWorthWhatIsOnAndAroundThem(UtilityType type, string weights, int column, int row, int expected)
     {
         var battle = new Battle();
         battle.Configuration.Board.Tiles[1].Tile[1].Elevation = 3;
@@ -107,7 +107,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Damage_counts_by_its_share_of_what_the_target_can_take()
+    public void DamageCountsByItsShareOfWhatTheTargetCanTake()
     {
         var battle = new Battle();
         var soldier = battle.Add(Battle.You, 4, 4);
@@ -128,7 +128,7 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Sums_take_rejections_as_numbers()
+    public void SumsTakeRejectionsAsNumbers()
     {
         Fix64 Sum(params Fix64[] values) => new ComposedUtility([.. values.Select(value => new Constant(value))]).EvaluateMovement(default);
         Assert.Equal(-2147483643, Sum(BaseUtility.REJECT, 5));

@@ -46,20 +46,20 @@ public class DamageCalculationsTests
     [InlineData(2.5, 1, 3)]
     [InlineData(-4, 1, 0)]
     [InlineData(10, 1.2, 12)]
-    public void A_hit_that_does_anything_does_at_least_1(double damage, double multiplier, int expected) =>
+    public void AHitThatDoesAnythingDoesAtLeast1(double damage, double multiplier, int expected) =>
         Assert.Equal(expected, Calculations().CalculateBaseDamageWithModifiers(Number(damage), Number(multiplier)));
 
     [Theory]
     [InlineData(10, 8, 12)]
     [InlineData(3, 2, 4)]
-    public void Damage_spreads_around_its_base(double damage, int min, int max)
+    public void DamageSpreadsAroundItsBase(double damage, int min, int max)
     {
         Assert.Equal(min, Calculations().CalculateMinDamage(Number(damage)));
         Assert.Equal(max, Calculations().CalculateMaxDamage(Number(damage)));
     }
 
     [Fact]
-    public void Armour_rounds_its_share_up_and_shields_take_what_they_have()
+    public void ArmourRoundsItsShareUpAndShieldsTakeWhatTheyHave()
     {
         var calculations = Calculations();
         Assert.Equal(3, calculations.CalculateDamageBlockedByArmor(10, 5));
@@ -79,7 +79,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void The_strongest_blocks_are_tried_first_until_one_succeeds()
+    public void TheStrongestBlocksAreTriedFirstUntilOneSucceeds()
     {
         var chance = _defender.GetComponent<BlockChanceComponent>();
         var damage = _defender.GetComponent<BlockDamageComponent>();
@@ -107,7 +107,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void Chances_of_0_draw_nothing()
+    public void ChancesOf0DrawNothing()
     {
         Assert.Equal(10, Calculations().ApplyRandomEvasion(0, 10, _attacker, _defender).Damage);
         Assert.Equal(new(10, false), Calculations().ApplyRandomCritDamage(0, 5, 10, _attacker, _defender));
@@ -121,7 +121,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void Bonuses_of_effects_add_up()
+    public void BonusesOfEffectsAddUp()
     {
         var effect = _board.AddEffect(EffectType.Fire, _attacker, _attacker, _defender);
         List<IEntity> owners = [];
@@ -154,7 +154,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void A_better_defence_makes_hits_weaker()
+    public void ABetterDefenceMakesHitsWeaker()
     {
         _defender.GetComponent<DefenseComponent>().Modify(_defender.Id, 20);
         var modifiers = Calculations().CalculateDefenderModifiersForPrediction(_board.State, Attack);
@@ -163,7 +163,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void The_last_effect_decides_the_kind_of_damage()
+    public void TheLastEffectDecidesTheKindOfDamage()
     {
         _board.AddEffect(EffectType.Fire, _attacker, _attacker, _defender);
         _effect["GetOverrideDamageProfile"] = arguments => ((AbilityEntities)arguments[0]!).DamageProfile switch
@@ -177,7 +177,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void Classes_beat_each_other_in_a_circle()
+    public void ClassesBeatEachOtherInACircle()
     {
         var (attacker, defender) = (_attacker.GetComponent<UnitComponent>(), _defender.GetComponent<UnitComponent>());
         (attacker.Class, defender.Class) = (UnitClass.WAR, UnitClass.ROG);
@@ -190,7 +190,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void Trenches_protect_from_those_outside()
+    public void TrenchesProtectFromThoseOutside()
     {
         var calculations = Calculations();
         int? Reduction(ActiveAbilityType? ability = null) =>
@@ -214,7 +214,7 @@ public class DamageCalculationsTests
     }
 
     [Fact]
-    public void Repairs_have_bonuses_of_their_own()
+    public void RepairsHaveBonusesOfTheirOwn()
     {
         _board.AddEffect(EffectType.Fire, _attacker, _attacker, _defender);
         var calls = 0;

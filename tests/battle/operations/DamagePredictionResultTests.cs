@@ -8,7 +8,7 @@ public class DamagePredictionResultTests
         new(probability, new(new(min, max), default, new(shieldMin, shieldMax)));
 
     [Fact]
-    public void A_range_keeps_its_own_cap_when_another_is_added()
+    public void ARangeKeepsItsOwnCapWhenAnotherIsAdded()
     {
         var damage = new MinMaxDamage(5, 9, 7);
         Assert.Equal((5, 7), (damage.Min, damage.Max));
@@ -17,7 +17,7 @@ public class DamagePredictionResultTests
     }
 
     [Fact]
-    public void An_exact_range_can_be_raised_above_its_cap_and_is_rounded_down()
+    public void AnExactRangeCanBeRaisedAboveItsCapAndIsRoundedDown()
     {
         var damage = new MinMaxDamageFix64(0, 4, 0);
         damage.MathMax(1);
@@ -32,7 +32,7 @@ public class DamagePredictionResultTests
     [InlineData(4, 5, 4)]
     [InlineData(1, 2, 2)]
     [InlineData(10, 10, 10)]
-    public void The_middle_of_a_range_goes_to_the_even_neighbour(int min, int max, int middle) => Assert.Equal(middle, new MinMaxDamage(min, max).Avg);
+    public void TheMiddleOfARangeGoesToTheEvenNeighbour(int min, int max, int middle) => Assert.Equal(middle, new MinMaxDamage(min, max).Avg);
 
     [Theory]
     [InlineData(15, false, false, false, true, null, true)]
@@ -43,11 +43,11 @@ public class DamagePredictionResultTests
     [InlineData(10, false, true, true, true, null, true)]
     [InlineData(99, true, true, false, false, null, false)]
     [InlineData(99, true, true, false, true, 1, false)]
-    public void Overkill_needs_half_as_much_again_or_a_reason(int damage, bool critical, bool force, bool prevent, bool allowed, int? minimum, bool expected) =>
+    public void OverkillNeedsHalfAsMuchAgainOrAReason(int damage, bool critical, bool force, bool prevent, bool allowed, int? minimum, bool expected) =>
         Assert.Equal(expected, Overkill.IsOverkill(10, damage, critical, force, prevent, allowed, 50, minimum));
 
     [Fact]
-    public void Damage_is_weighted_by_the_probability_of_each_outcome()
+    public void DamageIsWeightedByTheProbabilityOfEachOutcome()
     {
         var sure = new DamagePredictionResult { CurrentHealth = 14, CurrentShield = 5, DefaultScenario = Scenario(100, 10, 20, 3, 8) };
         Assert.Equal((Fix64)13, sure.CalculateProbabilisticDamageMin());
@@ -59,7 +59,7 @@ public class DamagePredictionResultTests
     }
 
     [Fact]
-    public void Added_hits_are_summed_for_each_outcome()
+    public void AddedHitsAreSummedForEachOutcome()
     {
         var first = new DamagePredictionResult { DefaultScenario = Scenario(70, 10, 10), BlockScenarios = [Scenario(30, 4, 4)], AppliedHits = 1 };
         var second = new DamagePredictionResult
@@ -76,7 +76,7 @@ public class DamagePredictionResultTests
     }
 
     [Fact]
-    public void A_kill_is_certain_only_if_the_least_damage_of_the_first_block_kills()
+    public void AKillIsCertainOnlyIfTheLeastDamageOfTheFirstBlockKills()
     {
         var result = new DamagePredictionResult { CurrentHealth = 10, DefaultScenario = Scenario(100, 10, 12) };
         Assert.True(result.WillBeKill);
@@ -86,7 +86,7 @@ public class DamagePredictionResultTests
     }
 
     [Fact]
-    public void Distributions_are_merged_by_entity()
+    public void DistributionsAreMergedByEntity()
     {
         IEntity a = new Entity((EntityId)1), b = new Entity((EntityId)2);
         var distribution = new StatDistributionPredictionResult(new() { [a] = new(8, 10, 2, 2) }, 1);

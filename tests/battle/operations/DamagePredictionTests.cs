@@ -56,7 +56,7 @@ public class DamagePredictionTests
     static string Text(DamageAppliedResult result) => $"{result.HealthDamage} {result.ArmorDamage} {result.ShieldDamage}";
 
     [Fact]
-    public void Shield_armour_and_health_share_the_damage()
+    public void ShieldArmourAndHealthShareTheDamage()
     {
         var defender = Defender(unit => (unit.Armor, unit.FixedArmor) = (6, 2));
         Shield(defender, 3);
@@ -78,7 +78,7 @@ public class DamagePredictionTests
     [InlineData("20", "19 80")]
     [InlineData("50", "50 50")]
     [InlineData("50 50 50", "50 25 18 6")]
-    public void Blocks_share_the_outcomes(string chances, string expected)
+    public void BlocksShareTheOutcomes(string chances, string expected)
     {
         var defender = Defender(unit => unit.BlockDamage = 4);
         var component = defender.Entity.GetComponent<BlockChanceComponent>();
@@ -93,7 +93,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Traits_limit_the_damage()
+    public void TraitsLimitTheDamage()
     {
         var squad = Defender(unit => (unit.Health, unit.NumberOfMembers, unit.RemainingHealth) = (40, 4, 35));
         var resilient = _battle.Add(Battle.Foe, 5, 4, unit => (unit.Health, unit.Traits) = (20, [UnitTrait.Resilient]));
@@ -112,7 +112,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void What_is_predicted_is_dealt()
+    public void WhatIsPredictedIsDealt()
     {
         var battle = new Battle();
         battle.Configuration.Damage = new()
@@ -158,7 +158,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void A_hit_draws_evasion_first_then_the_blocks()
+    public void AHitDrawsEvasionFirstThenTheBlocks()
     {
         var hit = new DealDamageInfo { Damage = 11, DamageType = DamageType.Physical };
 
@@ -184,7 +184,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Machines_have_no_health_to_lose()
+    public void MachinesHaveNoHealthToLose()
     {
         var machine = Blueprints.Machine((EntityId)9999);
         var result = Prediction.PredictAttack(new() { Attacker = _attacker.Entity, Defender = machine, Damage = 50 }, () => 50, () => 2);
@@ -197,7 +197,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Critical_hits_are_drawn_unless_forced()
+    public void CriticalHitsAreDrawnUnlessForced()
     {
         var test = Drawing(true, 7);
         var defender = test.Defender();
@@ -210,7 +210,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Overkill_counts_the_whole_attack()
+    public void OverkillCountsTheWholeAttack()
     {
         var defender = Defender(unit => (unit.Health, unit.RemainingHealth) = (20, 5));
         Assert.True(Prediction.IsOverkill(defender.Entity, 10, isCritical: false, forceOverkill: false));
@@ -220,7 +220,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Abilities_meet_shield_armour_and_squad_but_no_block()
+    public void AbilitiesMeetShieldArmourAndSquadButNoBlock()
     {
         var defender = Defender(unit => (unit.FixedArmor, unit.BlockChance, unit.BlockDamage) = (2, 100, 50));
         Shield(defender, 3);
@@ -232,7 +232,7 @@ public class DamagePredictionTests
     }
 
     [Fact]
-    public void Healing_fills_up_what_is_missing()
+    public void HealingFillsUpWhatIsMissing()
     {
         var wounded = Defender(unit => (unit.Health, unit.RemainingHealth, unit.Armor) = (60, 50, 10));
         var squad = _battle.Add(Battle.Foe, 5, 4, unit => (unit.Health, unit.NumberOfMembers, unit.RemainingHealth) = (30, 3, 15));
@@ -262,7 +262,7 @@ public class DamagePredictionTests
     [InlineData(StatAddMode.FillUp, 10, "2 20", "2 8")]
     [InlineData(StatAddMode.FillUp, 30, "1 10 12", "1 10 12")]
     [InlineData(StatAddMode.FillUp, 30, "20 0 5", "20 5")]
-    public void Stolen_stats_are_handed_out_in_equal_shares(StatAddMode mode, int amount, string missing, string expected)
+    public void StolenStatsAreHandedOutInEqualShares(StatAddMode mode, int amount, string missing, string expected)
     {
         var victim = Defender();
         var takers = missing.Split(' ').Select((text, index) => _battle.Add(Battle.You, index, 0, unit => unit.RemainingHealth = 100 - int.Parse(text))).ToList();

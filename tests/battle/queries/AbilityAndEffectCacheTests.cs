@@ -42,7 +42,7 @@ public class AbilityAndEffectCacheTests
     }
 
     [Fact]
-    public void The_urgent_come_first_and_others_as_they_were_added()
+    public void TheUrgentComeFirstAndOthersAsTheyWereAdded()
     {
         _cache.AddEntity(Unit(Normal));
         _cache.AddEntity(Unit(Normal, Early));
@@ -50,7 +50,7 @@ public class AbilityAndEffectCacheTests
     }
 
     [Fact]
-    public void A_refresh_adds_only_what_is_missing()
+    public void ARefreshAddsOnlyWhatIsMissing()
     {
         var unit = Unit(Normal);
         _cache.AddEntity(unit);
@@ -64,7 +64,7 @@ public class AbilityAndEffectCacheTests
     }
 
     [Fact]
-    public void Simulated_abilities_are_removed_and_added_again_once()
+    public void SimulatedAbilitiesAreRemovedAndAddedAgainOnce()
     {
         var simulated = Enum.GetValues<TriggeredAbilityType>().First(StaticBattleRules.TriggeredAbility.ShouldBeSimulated);
         _parts[simulated] = [Part(AbilityPriority.Normal)];

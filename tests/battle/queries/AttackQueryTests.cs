@@ -41,7 +41,7 @@ public class AttackQueryTests
     TargetingRule Reason(ActiveAbilityType type) => _query.GetInvalidTargetReason(_soldier.Entity, Here, _near.Entity, type).Type;
 
     [Fact]
-    public void Abilities_are_asked_as_if_the_unit_stood_there()
+    public void AbilitiesAreAskedAsIfTheUnitStoodThere()
     {
         Assert.Equal([_near.Entity], _query.GetValidTargets(_soldier.Entity, Here, Throw).AllTargets);
         Assert.Equal([_far.Entity], _query.GetValidTargets(_soldier.Entity, At(7, 4), Throw).AllTargets);
@@ -54,7 +54,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void Some_abilities_are_for_once_a_turn()
+    public void SomeAbilitiesAreForOnceATurn()
     {
         Entry(Throw).UnresetedLastTurnUsed = Entry(Attack).UnresetedLastTurnUsed = _battle.State.GetMatchTurn().GetAmountOfTurnsEnded(0);
         Assert.Equal((TargetingRule.AlreadyUseThisTurn, TargetingRule.None), (Reason(Throw), Reason(Attack)));
@@ -64,7 +64,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void Many_positions_are_searched_one_step_each()
+    public void ManyPositionsAreSearchedOneStepEach()
     {
         var steps = _query.GetValidTargetsInSteps(_soldier.Entity, [At(7, 4), At(1, 1), Here], Throw);
         List<ValidTargets?> found = [];
@@ -76,7 +76,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void The_first_of_equally_good_tiles_is_the_best()
+    public void TheFirstOfEquallyGoodTilesIsTheBest()
     {
         Dictionary<IEntity, int> scores = new() { [_battle.Tile(1, 1)] = 9, [_battle.Tile(4, 4)] = 1, [_battle.Tile(5, 5)] = 3, [_battle.Tile(4, 5)] = 3 };
         _utility.On(nameof(IUtility.EvaluateMovement), arguments => (Fix64)scores[((UtilityMovementCase)arguments[0]!).MovementTile]);
@@ -86,7 +86,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void Remembered_targets_are_found_without_allocations_and_cannot_be_changed()
+    public void RememberedTargetsAreFoundWithoutAllocationsAndCannotBeChanged()
     {
         var cached = new CachedAttackQuery(_query);
         cached.GetValidTargets(_soldier.Entity, Here, Throw).AllTargets.Clear();
@@ -107,7 +107,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void Positions_with_another_main_tile_are_remembered_apart()
+    public void PositionsWithAnotherMainTileAreRememberedApart()
     {
         IEntity a = _battle.Tile(0, 0), b = _battle.Tile(0, 1);
         var key = new ValidTargetsKey(_soldier.Id, new(a), Throw);
@@ -122,7 +122,7 @@ public class AttackQueryTests
     [InlineData(100, false, false, false, true)]
     [InlineData(90, true, false, false, true)]
     [InlineData(90, false, true, false, true)]
-    public void Machines_are_repaired_and_people_healed(int health, bool isHealable, bool isRepairable, bool hasStatsMissing, bool isRepairableWhole)
+    public void MachinesAreRepairedAndPeopleHealed(int health, bool isHealable, bool isRepairable, bool hasStatsMissing, bool isRepairableWhole)
     {
         var unit = _near.Entity;
         unit.GetComponent<HealthComponent>().RemainingValue = health;
@@ -133,7 +133,7 @@ public class AttackQueryTests
     }
 
     [Fact]
-    public void Squads_heal_only_their_living_members()
+    public void SquadsHealOnlyTheirLivingMembers()
     {
         var unit = _near.Entity;
         unit.GetComponent<HealthComponent>().Initialize(10);

@@ -42,7 +42,7 @@ public class BattleStatisticQueryTests
             target.Id, false, DamageType.Physical, DamageProfileType.Flame, ability, crit, health, armor, 0, 0, overkill);
 
     [Fact]
-    public void Dead_heroes_stay_in_the_lineup()
+    public void DeadHeroesStayInTheLineup()
     {
         var second = Hero(_you, "second", 3);
         second.GetComponent<HealthComponent>().RemainingValue = 0;
@@ -63,7 +63,7 @@ public class BattleStatisticQueryTests
     }
 
     [Fact]
-    public void A_finished_battle_is_listed_once()
+    public void AFinishedBattleIsListedOnce()
     {
         var finished = Query(useCache: true, out _);
         Assert.Single(finished.GetLineupOfPlayer());
@@ -73,7 +73,7 @@ public class BattleStatisticQueryTests
     }
 
     [Fact]
-    public void Of_a_unit_the_first_ability_counts()
+    public void OfAUnitTheFirstAbilityCounts()
     {
         var abilities = _hero.GetComponent<ActiveAbilityComponent>();
         foreach (var (type, uses) in new[] { (ActiveAbilityType.NormalAttack, 9), (ActiveAbilityType.Klunkbomb, 2), (ActiveAbilityType.HammerOfWrath, 3) })
@@ -86,7 +86,7 @@ public class BattleStatisticQueryTests
     }
 
     [Fact]
-    public void Damage_of_summons_counts_for_their_hero()
+    public void DamageOfSummonsCountsForTheirHero()
     {
         Hit(_hero, _enemy, 5, 3, crit: true, overkill: true);
         Hit(_summon, _enemy, 10, 0, ability: true);
@@ -108,7 +108,7 @@ public class BattleStatisticQueryTests
     }
 
     [Fact]
-    public void Defeats_are_told_by_who_and_how()
+    public void DefeatsAreToldByWhoAndHow()
     {
         var component = _enemy.GetComponent<UnitComponent>();
         Assert.Equal(0, _query.GetDefeatedUnitsCount());
@@ -123,7 +123,7 @@ public class BattleStatisticQueryTests
     }
 
     [Fact]
-    public void Filters_of_the_progression_are_reported_and_match()
+    public void FiltersOfTheProgressionAreReportedAndMatch()
     {
         var errors = 0;
         _logger.Called = (_, _) => errors++;

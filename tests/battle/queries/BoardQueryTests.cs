@@ -12,7 +12,7 @@ public class BoardQueryTests
 
     /// <summary>Ties between tiles fall by this order.</summary>
     [Fact]
-    public void Surrounding_tiles_go_by_column_and_from_north_to_south()
+    public void SurroundingTilesGoByColumnAndFromNorthToSouth()
     {
         Assert.Equal("13 12 23 22 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1, includeCenter: true)));
         Assert.Equal("13 12 23 21 33 32", QueryBoard.Text(_board.Query.GetSurroundingTiles(Tile("22"), 1)));
@@ -22,7 +22,7 @@ public class BoardQueryTests
     }
 
     [Fact]
-    public void One_cannot_step_up_two_levels()
+    public void OneCannotStepUpTwoLevels()
     {
         var board = new QueryBoard("123", "030", "000");
         Assert.Equal("12", QueryBoard.Text(board.Query.GetAdjacentTiles(board[1, 1])));
@@ -31,7 +31,7 @@ public class BoardQueryTests
     }
 
     [Fact]
-    public void Edges_and_corners()
+    public void EdgesAndCorners()
     {
         Assert.Equal("00 04 40 44", QueryBoard.Text(_board.Query.GetAllTiles().Where(_board.Query.IsCornerTile)));
         Assert.False(_board.Query.IsEdgeTile(Tile("22")));
@@ -45,11 +45,11 @@ public class BoardQueryTests
     [InlineData("21", "22", 2, "22 23")]
     [InlineData("21", "31", null, "31 40")]
     [InlineData("22", "22", null, "")]
-    public void Walks_in_a_straight_line(string from, string towards, int? max, string expected) =>
+    public void WalksInAStraightLine(string from, string towards, int? max, string expected) =>
         Assert.Equal(expected, QueryBoard.Text(_board.Query.GetTilesBehind(Tile(from), Tile(towards), false, false, max)));
 
     [Fact]
-    public void A_walk_stops_at_what_is_too_high()
+    public void AWalkStopsAtWhatIsTooHigh()
     {
         var board = new QueryBoard("#", "3", "2", "1", "0");
         Assert.Equal("01", QueryBoard.Text(board.Query.GetTilesBehind(board[0, 0], board[0, 1], untilBlocker: true, changePositionsPerTile: false)));
@@ -78,7 +78,7 @@ public class BoardQueryTests
     }
 
     [Fact]
-    public void Tiles_on_the_far_side_of_a_unit()
+    public void TilesOnTheFarSideOfAUnit()
     {
         var target = _board.Unit(_board.Computer, "21");
         Assert.Equal("20", QueryBoard.Text(_board.Query.GetMinimumTiles180BehindFromTile(Tile("24"), target)));
@@ -88,7 +88,7 @@ public class BoardQueryTests
     }
 
     [Fact]
-    public void Distances_and_centres()
+    public void DistancesAndCentres()
     {
         var query = _board.Query;
         Assert.Equal(-1, query.GetMinDistance([], _board.Tiles("22")));
@@ -110,14 +110,14 @@ public class BoardQueryTests
     [InlineData("0002", "")]
     [InlineData("3320", "02")]
     [InlineData("0220", "01 02")]
-    public void Terrain_hides_what_is_behind_it(string elevations, string expected)
+    public void TerrainHidesWhatIsBehindIt(string elevations, string expected)
     {
         var board = new QueryBoard([.. elevations.Reverse().Select(elevation => elevation.ToString())]);
         Assert.Equal(expected, QueryBoard.Text(board.Movement.GetTilesObscuringTerrain(board[0, 0], board[0, 3], 2)));
     }
 
     [Fact]
-    public void On_a_line_between_tiles_both_must_block()
+    public void OnALineBetweenTilesBothMustBlock()
     {
         List<AxialCoordinate> line1 = [], line2 = [];
         MovementUtil.GetLinesBetweenTiles(line1, line2, Tile("11"), Tile("31"));

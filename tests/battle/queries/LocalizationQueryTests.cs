@@ -5,7 +5,7 @@ public class LocalizationQueryTests
     readonly TestBoard _board = new();
 
     [Fact]
-    public void Later_answers_replace_earlier_ones()
+    public void LaterAnswersReplaceEarlierOnes()
     {
         var unit = _board.AddUnit(_board.AddPlayer(TeamId.Team1_Default), _board.Tile(0, 0));
         unit.GetComponent<ActiveAbilityComponent>().Add(ActiveAbilityType.Klunkbomb, new(3));

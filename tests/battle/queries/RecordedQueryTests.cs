@@ -27,7 +27,7 @@ public class RecordedQueryTests
     }
 
     [Fact]
-    public void Questions_that_try_things_out_are_recorded()
+    public void QuestionsThatTryThingsOutAreRecorded()
     {
         _query.GetMainInvalidTargetReasonForAllMovementTiles(_unit, _other, ActiveAbilityType.Klunkbomb);
         _query.GetInvalidCasterReason(_unit, null!, ActiveAbilityType.Klunkbomb);
@@ -44,7 +44,7 @@ public class RecordedQueryTests
     }
 
     [Fact]
-    public void Other_questions_must_not_try_anything_out()
+    public void OtherQuestionsMustNotTryAnythingOut()
     {
         _query.GetBoardHeight();
         Assert.Equal([("GetBoardHeight", true)], _asked);

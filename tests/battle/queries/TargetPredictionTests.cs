@@ -35,7 +35,7 @@ public class TargetPredictionTests
     }
 
     [Fact]
-    public void The_selected_tile_holds_even_when_another_gives_more()
+    public void TheSelectedTileHoldsEvenWhenAnotherGivesMore()
     {
         SetTargets(("23", [_a]), ("33", [_a, _b]), ("32", [_b]), ("21", [_b]));
         _damage["33"] = (5, 5);
@@ -51,7 +51,7 @@ public class TargetPredictionTests
     [InlineData(3, 9, 4, 9, 4, 9)]
     [InlineData(3, 9, 3, 10, 3, 10)]
     [InlineData(3, 9, 2, 12, 3, 9)]
-    public void A_prediction_is_better_when_it_is_no_worse_at_either_end(int min1, int max1, int min2, int max2, int min, int max)
+    public void APredictionIsBetterWhenItIsNoWorseAtEitherEnd(int min1, int max1, int min2, int max2, int min, int max)
     {
         var tiles = _board.Movement.GetMovableTilesFor(_unit).Where(tile => !tile.Equals(_board[2, 2])).Take(2).Select(tile => QueryBoard.Text([tile])).ToList();
         SetTargets((tiles[0], [_b]), (tiles[1], [_b]));
@@ -61,7 +61,7 @@ public class TargetPredictionTests
     }
 
     [Fact]
-    public void Predictions_are_remembered_until_the_next_message()
+    public void PredictionsAreRememberedUntilTheNextMessage()
     {
         var cached = new CachedDamagePrediction(_prediction.Object);
         Assert.Equal(1, Ask().TotalDamage.Min);
@@ -74,7 +74,7 @@ public class TargetPredictionTests
     }
 
     [Fact]
-    public void All_targets_are_remembered_apart_for_units_that_have_moved()
+    public void AllTargetsAreRememberedApartForUnitsThatHaveMoved()
     {
         var wrapped = Fake<IDamagePredictionQuery>.New();
         wrapped.On(nameof(IDamagePredictionQuery.GetAllValidTargetsFromAllPossibleMovementTiles), arguments =>
@@ -100,7 +100,7 @@ public class TargetPredictionTests
     [InlineData("5.0 5.5 6.0", "00 10")]
     [InlineData("5.0 6.5 6.2", "10 20")]
     [InlineData("5.0 4.0 4.5", "00 20")]
-    public void The_best_tiles_for_an_attack_lie_within_a_point(string scores, string expected)
+    public void TheBestTilesForAnAttackLieWithinAPoint(string scores, string expected)
     {
         var points = scores.Split(' ').Select(score => int.Parse(score.Replace(".", ""))).ToList();
         var damageQuery = Fake<IDamagePredictionQuery>.New().On(nameof(IDamagePredictionQuery.GetAllPredictionsToAttack), _ =>
@@ -125,7 +125,7 @@ public class TargetPredictionTests
     }
 
     [Fact]
-    public void The_most_telling_reason_counts_unless_one_position_is_valid()
+    public void TheMostTellingReasonCountsUnlessOnePositionIsValid()
     {
         var reasons = new Queue<TargetingRule>([TargetingRule.TargetIsInRange, TargetingRule.CasterCanMove, TargetingRule.CasterHasNotMoved]);
         _attack.On(nameof(IAttackQuery.GetInvalidTargetReason), _ =>

@@ -61,17 +61,17 @@ public class TargetingQueryTests
     [InlineData(TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree, 1, "35 34 55")]
     [InlineData(TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit, 1, "43 54")]
     [InlineData(TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFreeOrEnemy, 1, "35 34 43 55 54")]
-    public void Rules_and_range_choose_the_targets(TargetingRule rules, int range, string expected) => Assert.Equal(expected, Targets(Options(rules, range)));
+    public void RulesAndRangeChooseTheTargets(TargetingRule rules, int range, string expected) => Assert.Equal(expected, Targets(Options(rules, range)));
 
     [Fact]
-    public void The_first_target_is_enough_to_know_that_there_is_one()
+    public void TheFirstTargetIsEnoughToKnowThatThereIsOne()
     {
         Assert.Equal("E", Targets(Options(TargetingRule.TargetIsEnemy | TargetingRule.AddCaster), onlySendFirst: true));
         Assert.Equal("C", Targets(Options(TargetingRule.TargetIsEnemy | TargetingRule.AddCaster, range: 0), onlySendFirst: true));
     }
 
     [Fact]
-    public void A_broken_rule_of_the_caster_leaves_no_targets()
+    public void ABrokenRuleOfTheCasterLeavesNoTargets()
     {
         var options = Options(TargetingRule.TargetIsEnemy | TargetingRule.CasterHasNotMoved | TargetingRule.AddCaster);
         _battle.Start();
@@ -86,7 +86,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void Forced_targets_are_the_only_ones_for_attacks()
+    public void ForcedTargetsAreTheOnlyOnesForAttacks()
     {
         _battle.Start();
         Caster.GetComponent<AttackComponent>().OnlyTargets = [_pieces['X'].Id, _pieces['G'].Id, _pieces['E'].Id];
@@ -97,7 +97,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void A_shield_of_the_other_side_swaps_who_may_strike()
+    public void AShieldOfTheOtherSideSwapsWhoMayStrike()
     {
         _battle.Start();
         foreach (char name in "FE") _pieces[name].Entity.GetComponent<ShieldComponent>().Initialize(5);
@@ -106,7 +106,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void High_ground_hides_enemies_but_not_friends()
+    public void HighGroundHidesEnemiesButNotFriends()
     {
         var options = Options(TargetingRule.TargetIsEnemy, range: 4);
         _battle.Start();
@@ -124,7 +124,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void Reasons_come_in_a_fixed_order()
+    public void ReasonsComeInAFixedOrder()
     {
         _battle.Start();
         Assert.Equal(TargetingRule.None, Reason('G', Options(TargetingRule.TargetIsEnemy)));
@@ -142,7 +142,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void Casting_on_oneself_needs_somebody_to_reach()
+    public void CastingOnOneselfNeedsSomebodyToReach()
     {
         _battle.Start();
         Assert.Equal(TargetingRule.None, Reason('C', Options(TargetingRule.TargetIsEnemy, 1, isSelfCasting: true)));
@@ -153,7 +153,7 @@ public class TargetingQueryTests
     }
 
     [Fact]
-    public void Weapons_decide_how_far_a_normal_attack_reaches()
+    public void WeaponsDecideHowFarANormalAttackReaches()
     {
         Add('A', Battle.You, 0, 0, unit => unit.Weapons = [new() { Range = 2, Hits = 1 }, new() { Range = 3, Hits = 1 }]);
         _battle.Start();

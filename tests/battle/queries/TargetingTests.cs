@@ -7,7 +7,7 @@ public class TargetingTests
     readonly TestMatch _match = new();
 
     [Fact]
-    public void Options_target_units_unless_a_rule_says_otherwise()
+    public void OptionsTargetUnitsUnlessARuleSaysOtherwise()
     {
         var none = new TargetingOptions(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.None);
         var tile = new TargetingOptions(none, TargetingRule.TargetIsTile | TargetingRule.TargetIsMachine);
@@ -17,7 +17,7 @@ public class TargetingTests
     }
 
     [Fact]
-    public void Added_rules_leave_those_of_the_template()
+    public void AddedRulesLeaveThoseOfTheTemplate()
     {
         var options = TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.TargetIsNotAdjacent);
 
@@ -33,21 +33,21 @@ public class TargetingTests
     [InlineData(TargetingRule.TargetIsUnobscured, TargetingRule.TargetIsInRange)]
     [InlineData(TargetingRule.TargetIsInRange, TargetingRule.ValidRequest)]
     [InlineData(TargetingRule.ValidRequest, TargetingRule.None)]
-    public void The_reason_that_tells_most_is_the_most_important(TargetingRule more, TargetingRule less)
+    public void TheReasonThatTellsMostIsTheMostImportant(TargetingRule more, TargetingRule less)
     {
         Assert.True(more.GenericBrokenTargetingRule().IsMoreImportantThan(less.GenericBrokenTargetingRule()));
         Assert.False(less.GenericBrokenTargetingRule().IsMoreImportantThan(more.GenericBrokenTargetingRule()));
     }
 
     [Fact]
-    public void Hidden_by_terrain_is_not_out_of_range()
+    public void HiddenByTerrainIsNotOutOfRange()
     {
         Assert.True(TargetingRule.TargetTileIsFreeOrEnemy.HasTargetFreeTileRule());
         Assert.True(new NoBrokenTargetingRule().IsValid());
     }
 
     [Fact]
-    public void Merged_targets_keep_their_first_place_and_a_copy_is_independent()
+    public void MergedTargetsKeepTheirFirstPlaceAndACopyIsIndependent()
     {
         IEntity from1 = _match.Tile(), from2 = _match.Tile(), a = _match.Tile(), b = _match.Tile(), c = _match.Tile();
         var targets = new ValidTargets(from1, new OrderedSet<IEntity> { b, a });
@@ -66,7 +66,7 @@ public class TargetingTests
     }
 
     [Fact]
-    public void An_empty_zone_takes_over_the_tiles_of_the_first_that_is_merged()
+    public void AnEmptyZoneTakesOverTheTilesOfTheFirstThatIsMerged()
     {
         IEntity a = _match.Tile(), b = _match.Tile();
         ZoneOfTerror first = new() { MovableTiles = [a] }, side = new();

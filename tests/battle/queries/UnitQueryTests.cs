@@ -7,7 +7,7 @@ public class UnitQueryTests
     readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
 
     [Fact]
-    public void Movable_tiles_end_at_other_units_and_flags()
+    public void MovableTilesEndAtOtherUnitsAndFlags()
     {
         var unit = _board.Unit(_board.Human, "20", movement: 1);
         _board.Unit(_board.Computer, "21");
@@ -30,7 +30,7 @@ public class UnitQueryTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)] // through them
-    public void A_unit_can_move_away_if_any_tile_in_its_range_is_free(int movement, bool expected)
+    public void AUnitCanMoveAwayIfAnyTileInItsRangeIsFree(int movement, bool expected)
     {
         var unit = _board.Unit(_board.Human, "00", movement);
         Assert.True(_board.Movement.CanMoveAway(unit));
@@ -52,11 +52,11 @@ public class UnitQueryTests
     [InlineData(2, "22 23", false)]
     [InlineData(7, "22 13 12 23 21 33 32", true)]
     [InlineData(7, "22 13 12 23 21 33 42", false)]
-    public void Units_of_several_tiles_stand_close(int feet, string tiles, bool isValid) =>
+    public void UnitsOfSeveralTilesStandClose(int feet, string tiles, bool isValid) =>
         Assert.Equal(isValid, _board.Movement.IsValidUnitFeetList(feet, _board.Tiles(tiles)));
 
     [Fact]
-    public void Positions_of_a_unit_on_three_tiles_touch_each_other()
+    public void PositionsOfAUnitOnThreeTilesTouchEachOther()
     {
         var unit = _board.Unit(_board.Human, "22 23 33", movement: 1);
         var positions = _board.Movement.GetMovablePositionsFor(unit);
@@ -69,7 +69,7 @@ public class UnitQueryTests
     }
 
     [Fact]
-    public void A_connected_path_has_no_gaps()
+    public void AConnectedPathHasNoGaps()
     {
         var unit = _board.Unit(_board.Human, "20", movement: 9);
         Assert.Equal("20 21 22 23 24", QueryBoard.Text(_board.Movement.GetConnectedPathTo(unit, _board[2, 0], _board[2, 4])));
@@ -77,7 +77,7 @@ public class UnitQueryTests
     }
 
     [Fact]
-    public void Lists_of_units_tell_friends_from_enemies()
+    public void ListsOfUnitsTellFriendsFromEnemies()
     {
         IEntity a = _board.Unit(_board.Human, "22 23"), b = _board.Unit(_board.Human, "32"), c = _board.Unit(_board.Computer, "12"), d = _board.Unit(_board.Computer, "11");
         var query = _board.Query;
@@ -95,7 +95,7 @@ public class UnitQueryTests
     }
 
     [Fact]
-    public void Rounds_and_turns()
+    public void RoundsAndTurns()
     {
         _board.Unit(_board.Human, "20");
         var enemy = _board.Unit(_board.Computer, "24");

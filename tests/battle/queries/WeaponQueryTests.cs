@@ -15,7 +15,7 @@ public class WeaponQueryTests
         archer.Entity.GetComponent<WeaponsComponent>().Weapons.ToList().IndexOf(weapon.Value!);
 
     [Fact]
-    public void The_weapon_depends_on_the_distance_and_on_who_is_near()
+    public void TheWeaponDependsOnTheDistanceAndOnWhoIsNear()
     {
         var archer = _battle.Add(Battle.You, 4, 4, unit => unit.Weapons = [Weapon(null, 1), Weapon(1, 3), Weapon(2, 2), Weapon(3, 1), Weapon(3, 1)]);
         var near = _battle.Add(Battle.Foe, 4, 5);
@@ -38,7 +38,7 @@ public class WeaponQueryTests
     }
 
     [Fact]
-    public void Hits_come_from_the_weapon_and_the_unit()
+    public void HitsComeFromTheWeaponAndTheUnit()
     {
         var (piece, enemy) = (_battle.Add(Battle.You, 4, 4), _battle.Add(Battle.Foe, 4, 5));
         var (unit, target) = (piece.Entity, enemy.Entity);
@@ -50,7 +50,7 @@ public class WeaponQueryTests
     }
 
     [Fact]
-    public void A_charge_meets_somebody_new()
+    public void AChargeMeetsSomebodyNew()
     {
         var pieces = new[] { _battle.Add(Battle.You, 4, 4), _battle.Add(Battle.Foe, 4, 5), _battle.Add(Battle.Foe, 4, 1) };
         var (rider, near, far) = (pieces[0].Entity, pieces[1].Entity, pieces[2].Entity);
@@ -64,7 +64,7 @@ public class WeaponQueryTests
     }
 
     [Fact]
-    public void The_dead_come_back_unless_something_prevents_it()
+    public void TheDeadComeBackUnlessSomethingPreventsIt()
     {
         var unit = _battle.Add(Battle.You, 4, 4, unit => (unit.Health, unit.NumberOfMembers) = (10, 3)).Entity;
         Assert.Equal(4, Query.GetMaximumReviveHealth(unit));
@@ -80,7 +80,7 @@ public class WeaponQueryTests
     }
 
     [Fact]
-    public void A_remembered_prediction_costs_no_memory()
+    public void ARememberedPredictionCostsNoMemory()
     {
         var board = new TestBoard();
         var player = board.AddPlayer(TeamId.Team1_Default);

@@ -25,7 +25,7 @@ public class MessageChecksTests
     ActiveAbilityMessage Attack(IEntity caster, ActiveAbilityType type = ActiveAbilityType.NormalAttack) => new(caster.Id, _enemy.Id, type, false);
 
     [Fact]
-    public void Finds_messages_that_no_unchanged_game_sends()
+    public void FindsMessagesThatNoUnchangedGameSends()
     {
         var validator = new MessageValidator(_board.State, _query.Object);
         void Judge(IInputMessage message) => validator.Listen(message, _board.State, null);
@@ -62,7 +62,7 @@ public class MessageChecksTests
     }
 
     [Fact]
-    public void Rejects_abilities_that_can_no_longer_be_carried_out()
+    public void RejectsAbilitiesThatCanNoLongerBeCarriedOut()
     {
         var interceptor = new InputInterceptor(_board.State, _query.Object);
         Assert.False(interceptor.Intercept(new AiContainerMessage(Attack(_unit)), _board.State));
@@ -76,7 +76,7 @@ public class MessageChecksTests
     }
 
     [Fact]
-    public void An_action_holds_all_that_its_ability_sets_off()
+    public void AnActionHoldsAllThatItsAbilitySetsOff()
     {
         var log = new BattleCombatLogger(_board.State);
         int known = -1;
@@ -96,7 +96,7 @@ public class MessageChecksTests
     }
 
     [Fact]
-    public void Equal_battles_give_equal_texts()
+    public void EqualBattlesGiveEqualTexts()
     {
         string before = MatchStateJson.Write(_board.State);
         Assert.Equal(before, MatchStateJson.Write(_board.State.Copy()));

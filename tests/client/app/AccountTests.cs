@@ -73,7 +73,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Fact]
-    public void A_login_lasts_and_nothing_of_it_can_be_read()
+    public void ALoginLastsAndNothingOfItCanBeRead()
     {
         Assert.Equal(ConnectResult.Success, Connect()!.Result);
         Assert.Equal((AccountServer.Player, true), (Account.GetVellId(), Account.HasRefreshToken()));
@@ -97,7 +97,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     [InlineData("refused on the page", ConnectResult.ErrorConnecting), InlineData("refused by the game's server", ConnectResult.ErrorConnectFailed)]
     [InlineData("/longpoll", ConnectResult.ErrorConnecting), InlineData("/oauth2/token", ConnectResult.ErrorConnecting), InlineData("/playerevents", ConnectResult.ErrorConnectFailed)]
     [InlineData("unknown answer", ConnectResult.ErrorConnectFailed)]
-    public void Whoever_cannot_log_in_is_told_so_and_can_try_again(string reason, ConnectResult expected)
+    public void WhoeverCannotLogInIsToldSoAndCanTryAgain(string reason, ConnectResult expected)
     {
         var link = _server.Link;
         if (reason == "refused on the page") _server.LogsIn = false;
@@ -113,7 +113,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Fact]
-    public void Only_links_that_answer_a_login_of_this_game_count()
+    public void OnlyLinksThatAnswerALoginOfThisGameCount()
     {
         _server.LogsIn = null;
         Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
@@ -135,7 +135,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Fact]
-    public void An_old_session_is_renewed_once_for_all_who_ask()
+    public void AnOldSessionIsRenewedOnceForAllWhoAsk()
     {
         Connect();
         var old = Account.GetAccessToken();
@@ -172,7 +172,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void What_was_done_with_one_account_never_reaches_another(bool isSwitching)
+    public void WhatWasDoneWithOneAccountNeverReachesAnother(bool isSwitching)
     {
         var player = new { timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970(), hero = new { claimedStartState = true } };
         _server.Link = new { data = new { status = "link_available", newUserId = "user-2", player } };
@@ -195,7 +195,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_gives_up_waiting_is_not_taken_elsewhere(bool isAskingServer)
+    public void WhoGivesUpWaitingIsNotTakenElsewhere(bool isAskingServer)
     {
         _server.LogsIn = isAskingServer ? true : null;
         _server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
@@ -213,7 +213,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Fact]
-    public void A_log_reaches_the_server_once_however_long_that_takes()
+    public void ALogReachesTheServerOnceHoweverLongThatTakes()
     {
         var path = Path.Combine(_folder, "report.log");
         File.WriteAllText(path, "what happened");
@@ -231,7 +231,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     [Theory, InlineData(200), InlineData(400), InlineData(500)]
-    public void A_server_that_repeats_what_it_refuses_gives_nothing_away(int status)
+    public void AServerThatRepeatsWhatItRefusesGivesNothingAway(int status)
     {
         Connect();
         _server.Refusal = status;
@@ -250,7 +250,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
 
     /// <summary>After a repair it was there again, and the device had forgotten its secret.</summary>
     [Fact]
-    public void An_account_that_the_server_has_lost_can_be_gone_back_to()
+    public void AnAccountThatTheServerHasLostCanBeGoneBackTo()
     {
         var (userId, secret) = (User.userId, User.clientSecret);
         _server.HasLostPlayers = true;
@@ -288,7 +288,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
 
     [Theory]
     [InlineData("\"serverTime\":", "\"serverTime\":99999"), InlineData("\"results\":[", "\"results\":[null,"), InlineData("\"results\":[", "\"events\":[null],\"results\":[")]
-    public void An_odd_answer_stops_nothing(string part, string odd)
+    public void AnOddAnswerStopsNothing(string part, string odd)
     {
         _server.Distort = text => text.Replace(part, odd);
         Start();

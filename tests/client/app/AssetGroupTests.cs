@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 public class AssetGroupTests
 {
     [Fact]
-    public void What_no_group_uses_is_made_anew_after_a_moment()
+    public void WhatNoGroupUsesIsMadeAnewAfterAMoment()
     {
         using var world = new World(new(1, 1));
         List<string> forgotten = [];

@@ -23,7 +23,7 @@ public sealed class ClientSaveDataTests : IDisposable
     }
 
     [Theory, InlineData("cut"), InlineData("bit"), InlineData("empty"), InlineData("zeros"), InlineData("missing"), InlineData("other")]
-    public void Damage_ends_no_account(string kind)
+    public void DamageEndsNoAccount(string kind)
     {
         var (secret, file) = (Register(), File);
         var good = System.IO.File.ReadAllBytes(file);
@@ -43,7 +43,7 @@ public sealed class ClientSaveDataTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_somebody_holds_is_waited_for()
+    public void AFileThatSomebodyHoldsIsWaitedFor()
     {
         var (secret, file) = (Register(), File);
         var account = Start();

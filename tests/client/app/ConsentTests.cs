@@ -10,7 +10,7 @@ public class ConsentTests
     // Asked too early, nobody waits; the screen opens as soon as the service can.
     [InlineData(false, true, "ask done ready screen closed")]
     [InlineData(true, false, "ready ask done")]
-    public void The_consent_service_asks_once_when_it_has_to(bool isReadyFirst, bool isConsentNeeded, string expected)
+    public void TheConsentServiceAsksOnceWhenItHasTo(bool isReadyFirst, bool isConsentNeeded, string expected)
     {
         List<string> log = [];
         Service service = new(log);
@@ -40,7 +40,7 @@ public class ConsentTests
     }
 
     [Fact]
-    public void Without_a_service_nothing_is_asked_and_nobody_waits()
+    public void WithoutAServiceNothingIsAskedAndNobodyWaits()
     {
         var done = 0;
         ConsentManager manager = new(null);
@@ -56,7 +56,7 @@ public class ConsentTests
     [InlineData(true, false, "in out")]
     [InlineData(false, true, "in")]
     [InlineData(false, false, "in")]
-    public void Whoever_is_suspended_cannot_play(bool wasSuspendedBefore, bool isToldAtLogin, string expected)
+    public void WhoeverIsSuspendedCannotPlay(bool wasSuspendedBefore, bool isToldAtLogin, string expected)
     {
         List<string> log = [];
         Account account = new() { Suspended = wasSuspendedBefore };

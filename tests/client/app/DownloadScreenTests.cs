@@ -9,7 +9,7 @@ public class DownloadScreenTests
     [InlineData(true, false, "UI/DownloadScreen_Button_Download", 12, true)]
     // Whoever still reads is not disturbed.
     [InlineData(false, true, null, 12, false)]
-    public void Waits_for_the_answer_and_then_for_the_reader(bool isOnCarrierNetwork, bool reads, string? tap, float seconds, bool goesOn)
+    public void WaitsForTheAnswerAndThenForTheReader(bool isOnCarrierNetwork, bool reads, string? tap, float seconds, bool goesOn)
     {
         using World world = new(new(540, 960));
         var menus = new DownloadPage().Begin(DownloadPage.Done);

@@ -13,7 +13,7 @@ public sealed class KeptPlayersTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Fact]
-    public void The_next_start_goes_on_with_whoever_was_chosen_and_the_other_one_is_kept()
+    public void TheNextStartGoesOnWithWhoeverWasChosenAndTheOtherOneIsKept()
     {
         KeptPlayers kept = new(_folder);
         LocalPlayer player = new(content, _folder);
@@ -37,7 +37,7 @@ public sealed class KeptPlayersTests : IDisposable
     }
 
     [Fact]
-    public void The_state_of_a_report_is_enough()
+    public void TheStateOfAReportIsEnough()
     {
         KeptPlayers kept = new(_folder);
         LocalPlayer reporter = new(content, folder: null), player = new(content, _folder);

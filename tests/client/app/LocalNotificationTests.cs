@@ -13,7 +13,7 @@ public sealed class LocalNotificationTests : IDisposable
     [Theory]
     [InlineData("2026-03-01 23:00", "2026-03-02 08:15"), InlineData("2026-03-01 00:10", "2026-03-01 08:15"), InlineData("2026-03-01 07:59", "2026-03-01 08:15")]
     [InlineData("2026-03-01 08:00", "2026-03-01 08:00"), InlineData("2026-03-01 22:59", "2026-03-01 22:59")]
-    public void Nobody_is_woken_at_night(string asked, string expected) => Assert.Equal(DateTime.Parse(expected), NotificationUtil.NiceTime(DateTime.Parse(asked), TimeSpan.FromMinutes(15)));
+    public void NobodyIsWokenAtNight(string asked, string expected) => Assert.Equal(DateTime.Parse(expected), NotificationUtil.NiceTime(DateTime.Parse(asked), TimeSpan.FromMinutes(15)));
 
     sealed class Phone : ILocalNotificationIntegrationAndroid
     {
@@ -27,7 +27,7 @@ public sealed class LocalNotificationTests : IDisposable
     }
 
     [Fact]
-    public void Players_are_reminded_of_what_is_ready_as_long_as_they_want_it()
+    public void PlayersAreRemindedOfWhatIsReadyAsLongAsTheyWantIt()
     {
         var menus = new KalnHomePage().Begin("Rich");
         var (player, phone) = (menus.Player, new Phone());
@@ -55,7 +55,7 @@ public sealed class LocalNotificationTests : IDisposable
 
     /// <summary>Only what came while the player was away has been seen, and is told once.</summary>
     [Fact]
-    public void What_came_due_meanwhile_is_told_at_the_next_start()
+    public void WhatCameDueMeanwhileIsToldAtTheNextStart()
     {
         var (time, phone, tracking, folder) = (new Hours(), new Phone(), new Seen(), $"reminders-{Guid.NewGuid()}");
         LocalNotificationSystem system = new(phone, time.Source);
@@ -73,7 +73,8 @@ public sealed class LocalNotificationTests : IDisposable
     sealed class Hours
     {
         public double Passed;
-        public ITimeSource Source => field ??= Answers.Create<ITimeSource>((operation, _) => operation == nameof(ITimeSource.CurrentClientTimeUtc) ? new DateTime(2026, 12, 24, 11, 0, 0, DateTimeKind.Utc).AddHours(Passed) : null);
+        public ITimeSource Source =>
+            field ??= Answers.Create<ITimeSource>((operation, _) => operation == nameof(ITimeSource.CurrentClientTimeUtc) ? new DateTime(2026, 12, 24, 11, 0, 0, DateTimeKind.Utc).AddHours(Passed) : null);
     }
 
     sealed class Seen

@@ -22,7 +22,7 @@ public class OutsideServicesTests
     [Theory]
     [InlineData("opened rewarded closed", "won closed"), InlineData("opened closed rewarded", "won closed"), InlineData("opened closed late rewarded", "lost closed")]
     [InlineData("failed", "lost closed"), InlineData("opened failed closed", "lost closed"), InlineData("opened rewarded rewarded closed closed", "won closed")]
-    public void The_result_of_a_video_comes_once_and_before_its_end(string happened, string expected)
+    public void TheResultOfAVideoComesOnceAndBeforeItsEnd(string happened, string expected)
     {
         Videos videos = new();
         List<string> log = [];
@@ -64,7 +64,7 @@ public class OutsideServicesTests
     }
 
     [Fact]
-    public void What_nobody_caught_is_reported()
+    public void WhatNobodyCaughtIsReported()
     {
         using Engine.World world = new(new(1, 1));
         Analytics service = new();
@@ -84,7 +84,7 @@ public class OutsideServicesTests
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void What_happens_before_analytics_are_ready_is_told_then_or_never(bool isReady)
+    public void WhatHappensBeforeAnalyticsAreReadyIsToldThenOrNever(bool isReady)
     {
         Analytics service = new();
         QueuedFirebaseAnalytics analytics = new(service);
@@ -110,7 +110,7 @@ public class OutsideServicesTests
     }
 
     [Fact]
-    public void The_address_for_messages_lasts_until_another_account_plays()
+    public void TheAddressForMessagesLastsUntilAnotherAccountPlays()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-messages").FullName;
         var path = Path.Combine(folder, "messages.json");

@@ -11,7 +11,7 @@ public sealed class SettingsTests : IDisposable
     static string File => Path.Combine(PathHelper.GetPersistentDataPath(), Settings.settingsFilename!);
 
     [Fact]
-    public void Choices_are_there_again_after_a_start()
+    public void ChoicesAreThereAgainAfterAStart()
     {
         Settings settings = new() { AllowCheatMode = true };
         settings.SetSoundVolume(0);
@@ -31,7 +31,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("{\"featuresToggles\":{\"GoneLongAgo\":true},\"silentMode\":true}", true)]
     [InlineData("no JSON", false)]
-    public void Old_and_damaged_files_do_no_harm(string content, bool isSilent)
+    public void OldAndDamagedFilesDoNoHarm(string content, bool isSilent)
     {
         System.IO.File.WriteAllText(File, content);
         Settings settings = new() { AllowCheatMode = true };
@@ -43,7 +43,7 @@ public sealed class SettingsTests : IDisposable
     /// <summary>The system ends games without asking when memory is short. Whoever was left or closed properly was not ended so.</summary>
     [Theory]
     [InlineData(false, 1), InlineData(true, 0)]
-    public void A_game_that_was_ended_for_lack_of_memory_sends_its_log_once(bool wasClosed, int sent)
+    public void AGameThatWasEndedForLackOfMemorySendsItsLogOnce(bool wasClosed, int sent)
     {
         GlobalValuesDTO rules = new() { lowMemoryWarningLogUploadThresholdMb = 0 };
         Uploads uploads = new();

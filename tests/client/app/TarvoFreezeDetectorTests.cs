@@ -7,7 +7,7 @@ namespace KalnClient.Tests;
 public sealed class TarvoFreezeDetectorTests
 {
     [Fact]
-    public void A_game_that_stands_still_is_told_once()
+    public void AGameThatStandsStillIsToldOnce()
     {
         using World world = new(new(540, 960));
         List<string> reports = [];

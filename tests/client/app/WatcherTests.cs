@@ -11,7 +11,7 @@ public class WatcherTests
     [InlineData(18, 1)]
     // A game that hardly moves stands still for another reason.
     [InlineData(1, 0)]
-    public void Slow_devices_draw_more_plainly_and_only_once(int fps, int expected)
+    public void SlowDevicesDrawMorePlainlyAndOnlyOnce(int fps, int expected)
     {
         using World world = new(new(1, 1));
         Quality quality = new();
@@ -32,7 +32,7 @@ public class WatcherTests
 
     /// <summary>What the player chose afterwards holds.</summary>
     [Fact]
-    public void The_game_chooses_a_plainer_look_once()
+    public void TheGameChoosesAPlainerLookOnce()
     {
         using World world = new(new(1, 1));
         Settings settings = new();
@@ -44,7 +44,7 @@ public class WatcherTests
     }
 
     [Fact]
-    public void Faults_are_kept_and_the_first_one_is_told()
+    public void FaultsAreKeptAndTheFirstOneIsTold()
     {
         using World world = new(new(1, 1));
         Lines lines = new();
@@ -59,7 +59,7 @@ public class WatcherTests
     }
 
     [Fact]
-    public void Who_wants_no_log_file_gets_none()
+    public void WhoWantsNoLogFileGetsNone()
     {
         using World world = new(new(1, 1));
         Pages pages = new();
@@ -73,7 +73,7 @@ public class WatcherTests
 
     /// <summary>The log has the way to an error, in which state the game was, and nothing that opens an account.</summary>
     [Fact]
-    public void An_error_can_be_followed_back()
+    public void AnErrorCanBeFollowedBack()
     {
         using World world = new(new(1, 1));
         Lines lines = new();
@@ -101,7 +101,7 @@ public class WatcherTests
     }
 
     [Fact]
-    public void A_crash_report_tells_where_the_player_was()
+    public void ACrashReportTellsWhereThePlayerWas()
     {
         using World world = new(new(1, 1));
         List<string> log = [];

@@ -12,7 +12,7 @@ public class ArtTests
         new() { Id = id, Faction = faction, Traits = [.. traits], Weapons = [new() { DamageProfileType = DamageProfileType.Power, Hits = 1 }] };
 
     [Fact]
-    public void No_two_kinds_of_a_faction_look_alike()
+    public void NoTwoKindsOfAFactionLookAlike()
     {
         var units = Faction.All.SelectMany(f => Enumerable.Range(0, 30).Select(i => Unit($"{f.Id}{i}", f.Id))).ToArray();
         var looks = UnitLooks.Find(units);
@@ -21,7 +21,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void A_unit_of_the_game_looks_the_same_in_any_company()
+    public void AUnitOfTheGameLooksTheSameInAnyCompany()
     {
         UnitLooks.Enroll([.. Enumerable.Range(0, 30).Select(i => ($"known{i}", "Vuo", i % 3 == 0))]);
         var alone = UnitLooks.Find([Unit("known3:7", "Vuo")])["known3:7"];
@@ -33,7 +33,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void Portraits_that_nobody_shows_any_more_go_when_many_others_have_come()
+    public void PortraitsThatNobodyShowsAnyMoreGoWhenManyOthersHaveCome()
     {
         using var world = new World(new(540, 960));
         var shown = Picture(0);
@@ -49,7 +49,7 @@ public class ArtTests
 
     /// <summary>Whatever its colour: a hero can have any two of them.</summary>
     [Fact]
-    public void Every_upgrade_and_piece_of_equipment_has_a_picture_of_its_own()
+    public void EveryUpgradeAndPieceOfEquipmentHasAPictureOfItsOwn()
     {
         string[] ids = [.. Ids("upgrades"), .. Ids("items")];
         Assert.NotEmpty(ids);
@@ -76,11 +76,11 @@ public class ArtTests
     [InlineData(Plan.Rider, UnitTrait.Mounted, UnitTrait.Hulking)]
     [InlineData(Plan.Pack, UnitTrait.Swarm, UnitTrait.Terrifying)]
     [InlineData(Plan.Brute, UnitTrait.Boss, UnitTrait.Ranged)]
-    public void The_first_trait_that_shows_decides_over_the_silhouette(Plan plan, params UnitTrait[] traits) =>
+    public void TheFirstTraitThatShowsDecidesOverTheSilhouette(Plan plan, params UnitTrait[] traits) =>
         Assert.Equal(plan, UnitLooks.Describe(Unit("x", "Vuo", traits), 10).Plan);
 
     [Fact]
-    public void Every_silhouette_has_the_parts_that_the_battle_asks_for_and_moves()
+    public void EverySilhouetteHasThePartsThatTheBattleAsksForAndMoves()
     {
         using var world = new World(new(540, 960));
         foreach (var plan in Enum.GetValues<Plan>())
@@ -117,7 +117,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void Units_act_through_the_states_and_events_that_their_views_wait_for()
+    public void UnitsActThroughTheStatesAndEventsThatTheirViewsWaitFor()
     {
         using var world = new World(new(540, 960));
         var unit = UnitArt.Model(new UnitLook("a", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel));
@@ -157,7 +157,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void There_is_a_tile_for_every_name()
+    public void ThereIsATileForEveryName()
     {
         using var world = new World(new(540, 960));
         foreach (var (id, parts) in new[] { ("Grass", 1), ("Shrub", 2), ("Swamp", 2), ("Trench", 2), ("Chasm", 1), ("NoSuchTile", 1) })
@@ -171,7 +171,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void Every_effect_shows_something_and_ends_by_itself()
+    public void EveryEffectShowsSomethingAndEndsByItself()
     {
         using var world = new World(new(540, 960));
         List<string> errors = [];
@@ -191,7 +191,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void Every_thing_that_abilities_strike_with_moves_and_is_gone()
+    public void EveryThingThatAbilitiesStrikeWithMovesAndIsGone()
     {
         using var world = new World(new(540, 960));
         var things = (from name in PropArt.Names from gesture in Enum.GetValues<Gesture>() where gesture is not (Gesture.Fly or Gesture.Stay) select PropArt.Get(name, Element.Fire, gesture)).ToArray();
@@ -203,7 +203,7 @@ public class ArtTests
     }
 
     [Fact]
-    public void Every_sound_can_be_heard_and_neither_clicks_nor_breaks()
+    public void EverySoundCanBeHeardAndNeitherClicksNorBreaks()
     {
         List<string> faults = [];
         Parallel.ForEach(SoundList.Banks.SelectMany(b => b.Events), name =>
@@ -221,11 +221,12 @@ public class ArtTests
             if (seam > 0.12f) Fault($"clicks: {seam}");
         });
         Assert.Empty(faults);
-        Assert.Equal(("coin", "shot", "explosion", "fire"), (SoundArt.FamilyOf("goldReward").Name, SoundArt.FamilyOf("ability_shot").Name, SoundArt.FamilyOf("guildBossBombExplode").Name, SoundArt.FamilyOf("FlameImpact").Name));
+        Assert.Equal(("coin", "shot", "explosion", "fire"),
+            (SoundArt.FamilyOf("goldReward").Name, SoundArt.FamilyOf("ability_shot").Name, SoundArt.FamilyOf("guildBossBombExplode").Name, SoundArt.FamilyOf("FlameImpact").Name));
     }
 
     [Fact]
-    public void The_sound_banks_in_the_content_are_those_of_the_list()
+    public void TheSoundBanksInTheContentAreThoseOfTheList()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-sounds").FullName;
         try
@@ -263,7 +264,7 @@ public class ArtTests
 #pragma warning restore CS0649
 
     [Fact]
-    public void Looks_of_abilities_get_what_the_names_of_their_fields_ask_for()
+    public void LooksOfAbilitiesGetWhatTheNamesOfTheirFieldsAskFor()
     {
         using var world = new World(new(540, 960));
         ArtFamilies.Define();
@@ -286,7 +287,7 @@ public class ArtTests
 
     /// <summary>Units that a battle could have brought are prepared, too; nobody asks for them by name.</summary>
     [Fact]
-    public void A_model_that_was_only_prepared_is_forgotten_with_its_name()
+    public void AModelThatWasOnlyPreparedIsForgottenWithItsName()
     {
         using World world = new(new(540, 960));
         ArtFamilies.Define();

@@ -8,7 +8,7 @@ public class AbilityVisualsCatalogTests
     private static readonly string[] _ofTheBoard = ["RarityCapTransformationVisuals", "SurvivalPickUnitVisuals", "TreasureBeachBattleWave"];
 
     [Fact]
-    public void Every_look_shows_something()
+    public void EveryLookShowsSomething()
     {
         HashSet<Type> used = [.. AbilityVisualsCatalog.ClassesInUse];
         // A wrong letter in a name, and an ability has no look of its own any more.

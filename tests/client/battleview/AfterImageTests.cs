@@ -13,7 +13,7 @@ public sealed class AfterImageTests : IDisposable
 
     /// <summary>However long somebody runs, only so many are made, and none outlives him.</summary>
     [Fact]
-    public void Pictures_stay_where_the_unit_was_and_fade()
+    public void PicturesStayWhereTheUnitWasAndFade()
     {
         var unit = UnitArt.Model(UnitArt.Look("kelvaBrindle"));
         var images = unit.Add<SpawnAfterImage>();

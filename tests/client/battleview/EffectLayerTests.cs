@@ -28,7 +28,7 @@ public sealed class EffectLayerTests : IDisposable
     [InlineData("", "a b c own")]
     [InlineData("own", "own")]
     [InlineData("b", "b c own")]
-    public void The_last_package_that_overrides_keeps_those_before_it_silent(string overriding, string shown)
+    public void TheLastPackageThatOverridesKeepsThoseBeforeItSilent(string overriding, string shown)
     {
         var effects = new SceneObject("unit").Add<NamedEffects>();
         effects.effects = [Effect("own", overriding == "own")];
@@ -39,7 +39,7 @@ public sealed class EffectLayerTests : IDisposable
 
     /// <summary>A part that comes late to an effect that was stopped goes again, and one that returned by itself is not taken from its next user.</summary>
     [Fact]
-    public void Nothing_stays_of_what_was_stopped_and_nothing_is_taken_from_others()
+    public void NothingStaysOfWhatWasStoppedAndNothingIsTakenFromOthers()
     {
         var effects = new SceneObject("unit").Add<NamedEffects>();
         effects.effects = [Effect("late", delay: 0.5f, looping: true)];

@@ -8,7 +8,7 @@ public class EndScreenTests
 {
     /// <summary>A step that never goes on would keep the player on the screen for good.</summary>
     [Theory, InlineData("end"), InlineData("modeends")]
-    public void Every_result_lets_the_player_go_on(string name)
+    public void EveryResultLetsThePlayerGoOn(string name)
     {
         var page = Gallery.Pages.Single(page => page.Name == name);
         for (var i = 0; ; i++)
@@ -26,7 +26,7 @@ public class EndScreenTests
     }
 
     [Fact]
-    public void Taps_count_once_everything_was_shown_and_quick_victories_are_told_apart()
+    public void TapsCountOnceEverythingWasShownAndQuickVictoriesAreToldApart()
     {
         using World world = new(new(540, 960));
         Terms.Start(new() { Language = "en", Texts = { ["UI/ForcedRewardAmount"] = "+{[REWARD_AMOUNT]}" } });
@@ -57,7 +57,7 @@ public class EndScreenTests
 
     /// <summary>The game must not stay fast for whatever comes after the result.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void A_tap_hurries_what_is_still_to_be_revealed(bool isLeftEarly)
+    public void ATapHurriesWhatIsStillToBeRevealed(bool isLeftEarly)
     {
         using World world = new(new(540, 960));
         var screen = Create();
@@ -85,7 +85,7 @@ public class EndScreenTests
     [InlineData(187, 214, "UI/BattleEndScreen_Pvp_PositionChange_Negative", 1)]
     [InlineData(187, 187, "", 0)]
     [InlineData(null, 187, "", 0)]
-    public void The_place_in_the_ranking_comes_while_the_screen_is_open(int? before, int after, string term, float change)
+    public void ThePlaceInTheRankingComesWhileTheScreenIsOpen(int? before, int after, string term, float change)
     {
         using World world = new(new(540, 960));
         var screen = Create();
@@ -108,7 +108,7 @@ public class EndScreenTests
 
     /// <summary>The units of a draft count towards the sixth, which joins last.</summary>
     [Fact]
-    public void The_draft_is_told_turn_by_turn()
+    public void TheDraftIsToldTurnByTurn()
     {
         using World world = new(new(540, 960));
         var title = new SceneObject("Title").Add<SyncPvpMatchTitle>();
@@ -133,7 +133,8 @@ public class EndScreenTests
     static (List<UnitEndResult>, UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new UnitEndResult
     {
         UnitId = $"hero{i}", IsDead = i < dead, MaxHP = 10, UnitModel = Answers.Create<IUnitModel>((question, _) => question == "get_" + nameof(IUnitModel.Id) ? $"hero{i}" : null!),
-        XpBefore = new() { CurrentLevel = new(2), MaxXpForLevel = 50, HasNextLevel = true }, XpAfter = new() { CurrentLevel = new(2 + i), CurrentXp = 20, MaxXpForLevel = 60, HasNextLevel = true }, TotalXpGained = 20 + 50 * i,
+        XpBefore = new() { CurrentLevel = new(2), MaxXpForLevel = 50, HasNextLevel = true }, XpAfter = new() { CurrentLevel = new(2 + i), CurrentXp = 20, MaxXpForLevel = 60, HasNextLevel = true },
+        TotalXpGained = 20 + 50 * i,
     })], null!);
 
     static LootReward Gold(int amount, LootSource source) => new() { Reward = Reward.ForResource(ResourceType.gold, amount), Source = source };

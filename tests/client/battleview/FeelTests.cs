@@ -11,7 +11,7 @@ public sealed class FeelTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Numbers_over_one_unit_never_cover_each_other()
+    public void NumbersOverOneUnitNeverCoverEachOther()
     {
         var manager = FlyoutManager.Create();
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
@@ -27,7 +27,7 @@ public sealed class FeelTests : IDisposable
     }
 
     [Fact]
-    public void A_blow_holds_the_game_for_its_own_time_only()
+    public void ABlowHoldsTheGameForItsOwnTimeOnly()
     {
         Clock.Hold(0.1f);
         _world.Step(1 / 10f);
@@ -43,7 +43,7 @@ public sealed class FeelTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_that_leans_in_comes_back()
+    public void ACameraThatLeansInComesBack()
     {
         var rig = new SceneObject("Camera");
         var (proxy, camera) = (rig.Add<CameraProxy>(), rig.Add<CameraTimelines>());
@@ -69,5 +69,5 @@ public sealed class FeelTests : IDisposable
     [InlineData(EffectType.PinDown_BlockMovement, State.Bound)]
     [InlineData(EffectType.FightingRetreatHitReduction, State.Weaker)]
     [InlineData(EffectType.NeedsMorePokka_PendingAttack, null)]
-    public void Effects_are_shown_as_what_they_do(EffectType effect, State? state) => Assert.Equal(state, UnitStates.StateOf(effect));
+    public void EffectsAreShownAsWhatTheyDo(EffectType effect, State? state) => Assert.Equal(state, UnitStates.StateOf(effect));
 }

@@ -280,7 +280,8 @@ public sealed class HudTests : IDisposable
             {
                 [ViewEffectType.GenericBuff] = new()
                 {
-                    ContributingEffects = [new() { EffectId = aim, isStatModifier = true, StatType = StatType.CriticalChance, StatValue = 15 }, new() { EffectId = block, isStatModifier = true, IsChain = true, StatType = StatType.BlockChance, StatValue = 20 }],
+                    ContributingEffects = [new() { EffectId = aim, isStatModifier = true, StatType = StatType.CriticalChance, StatValue = 15 },
+                        new() { EffectId = block, isStatModifier = true, IsChain = true, StatType = StatType.BlockChance, StatValue = 20 }],
                 },
             },
         };

@@ -34,7 +34,8 @@ public sealed class InputStateTests : IDisposable
         query.SetBoardSelection(_selection);
         query.SetKalnGameViews(views.Object);
         _actions.On("SelectUnit", a => Select((IEntity?)a[0])).On("DeselectUnit", _ => Select(null)).On("SetSelectedTile", a => _selection.SelectedTile = (IEntity?)a[0])
-            .On("MoveUnit", a => Note($"move to {Place(a[1])}", () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
+            .On("MoveUnit", a => Note($"move to {Place(a[1])}",
+                () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
             .On("Attack", a => Note($"attack {Place(a[1])}", null));
         _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().Object, _touches, null!, Fake<IGameModeSource>.New().Object, null!);
         _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();

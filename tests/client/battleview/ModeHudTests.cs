@@ -10,7 +10,7 @@ public class ModeHudTests
     [InlineData(0, "turn wave turn turn turn wave")]
     [InlineData(2, "open turn turn turn wave")]
     [InlineData(5, "open open")]
-    public void The_row_of_waves_drops_the_turns_before_waves_that_have_come(int enemyTurn, string expected)
+    public void TheRowOfWavesDropsTheTurnsBeforeWavesThatHaveCome(int enemyTurn, string expected)
     {
         using World world = new(new(1080, 1920));
         var hud = Create<WavesProgressHud>();
@@ -21,7 +21,7 @@ public class ModeHudTests
     }
 
     [Fact]
-    public void A_wave_is_cleared_once_and_its_tap_tells_which_it_is()
+    public void AWaveIsClearedOnceAndItsTapTellsWhichItIs()
     {
         using World world = new(new(1080, 1920));
         var hud = Create<WavesProgressHud>();
@@ -42,7 +42,7 @@ public class ModeHudTests
     [InlineData(0, 400, 1000)]
     [InlineData(300, 250, 300)]
     [InlineData(300, 501, 1000)]
-    public void The_scale_of_a_survival_battle_grows_with_the_score(int best, int score, int scale)
+    public void TheScaleOfASurvivalBattleGrowsWithTheScore(int best, int score, int scale)
     {
         using World world = new(new(1080, 1920));
         var bar = new SceneObject("Bar", typeof(RectTransform)).Add<SurvivalIngameProgressBar>();
@@ -56,7 +56,7 @@ public class ModeHudTests
     }
 
     [Fact]
-    public void Scores_that_come_while_it_counts_follow_afterwards()
+    public void ScoresThatComeWhileItCountsFollowAfterwards()
     {
         using World world = new(new(1080, 1920));
         var bar = new SceneObject("Bar", typeof(RectTransform)).Add<LegendaryEventIngameProgressBar>();
@@ -75,7 +75,7 @@ public class ModeHudTests
     }
 
     [Fact]
-    public void Each_picture_of_a_reward_that_arrives_is_told_the_last_one_too()
+    public void EachPictureOfARewardThatArrivesIsToldTheLastOneToo()
     {
         using World world = new(new(1080, 1920));
         WidgetPool pool = new();
@@ -126,7 +126,7 @@ public class DeploymentHudTests
     readonly Board board = new();
 
     [Fact]
-    public void Only_allowed_heroes_stand_on_the_board_and_only_as_many_as_fit()
+    public void OnlyAllowedHeroesStandOnTheBoardAndOnlyAsManyAsFit()
     {
         using World world = new(new(1080, 1920));
         var hud = Show(new() { campaign = new() { Restrictions = new() { RequiredFactions = ["A"], RequiredUnits = ["b9"] } } }, 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30), Hero("b8", 90), Hero("b9", 5));
@@ -145,7 +145,7 @@ public class DeploymentHudTests
     }
 
     [Fact]
-    public void A_hero_and_its_borrowed_copy_cannot_both_fight()
+    public void AHeroAndItsBorrowedCopyCannotBothFight()
     {
         using World world = new(new(1080, 1920));
         var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 3, Hero("a1", 10), Hero("a1", 40, true), Hero("a2", 50), Hero("a2", 50, true));
@@ -159,7 +159,7 @@ public class DeploymentHudTests
     }
 
     [Fact]
-    public void Nobody_is_told_to_give_up_a_medal_for_a_lent_hero()
+    public void NobodyIsToldToGiveUpAMedalForALentHero()
     {
         using World world = new(new(1080, 1920));
         var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 1, Hero("a1", 10), Hero("a2", 20), Hero("a3", 90, true));
@@ -172,7 +172,7 @@ public class DeploymentHudTests
     }
 
     [Fact]
-    public void Who_has_to_fight_is_explained()
+    public void WhoHasToFightIsExplained()
     {
         using World world = new(new(1080, 1920));
         CampaignBattleRestrictions needed = new() { RequiredUnits = ["a1"] };
@@ -182,7 +182,7 @@ public class DeploymentHudTests
     }
 
     [Fact]
-    public void Objectives_filter_the_cards_and_are_ticked_by_the_line_up()
+    public void ObjectivesFilterTheCardsAndAreTickedByTheLineUp()
     {
         using World world = new(new(1080, 1920));
         List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> objectives =
@@ -241,7 +241,7 @@ public class CombatLogTests
     };
 
     [Theory, MemberData(nameof(Steps))]
-    public void Steps_read_as_sentences_and_name_their_source(StepType type, (TagKey Tag, int Value)[] tags, string expected)
+    public void StepsReadAsSentencesAndNameTheirSource(StepType type, (TagKey Tag, int Value)[] tags, string expected)
     {
         System.Collections.Generic.OrderedDictionary<TagKey, int> values = [];
         foreach (var (tag, value) in tags) values.Add(tag, value);
@@ -249,7 +249,7 @@ public class CombatLogTests
     }
 
     [Fact]
-    public void The_search_reads_what_players_read_and_holds_for_what_comes_later()
+    public void TheSearchReadsWhatPlayersReadAndHoldsForWhatComesLater()
     {
         using World world = new(new(1080, 1920));
         var log = new SceneObject("Log").Add<CombatLogScreen>();

@@ -28,7 +28,8 @@ public sealed class PanelTests : IDisposable
         var named = texts.Texts.Keys.Where(key => key.StartsWith("Tiles/", StringComparison.Ordinal) && !key.EndsWith("Description", StringComparison.Ordinal)).Select(key => key[6..]).ToList();
         var grounds = named.Where(name => !Enum.TryParse<EffectType>(name, out _) || name is "LightCover" or "Trench").ToList();
         var effects = named.Except(grounds).Select(Enum.Parse<EffectType>).ToList();
-        EffectType[] others = [EffectType.LandMine_BlockTileMovement, EffectType.MacroPlasmaIncinerator_Tile, EffectType.Polearm_ZoneOfControl, EffectType.GunnersKillOnSight_MarkedTile, EffectType.Phantasm, EffectType.WeakerRearArmourTile, EffectType.EnvValkyrieStrike];
+        EffectType[] others = [EffectType.LandMine_BlockTileMovement, EffectType.MacroPlasmaIncinerator_Tile, EffectType.Polearm_ZoneOfControl, EffectType.GunnersKillOnSight_MarkedTile, EffectType.Phantasm,
+            EffectType.WeakerRearArmourTile, EffectType.EnvValkyrieStrike];
         var together = effects.Select(effect => (EffectType[])[effect]).Concat([[], [others[0]], [EffectType.SpiderWeb, .. others[..1]], [EffectType.Fire, .. others[..3]], [EffectType.Vines, .. others]]).ToList();
         foreach (var window in _windows)
         {
@@ -48,7 +49,8 @@ public sealed class PanelTests : IDisposable
         var factions = texts.Texts.Keys.Where(key => key.StartsWith("UnitDetails/Faction_", StringComparison.Ordinal) && !key.Contains("Description", StringComparison.Ordinal)).Select(key => key[20..]).ToList();
         SettableVisualUnitData unit = new()
         {
-            InitialHealth = 98765, Health = 12345, HasFixedArmor = true, FixedArmor = 1234, Damage = 12345, Movement = 12, Range = 12, CanBlock = true, BlockChance = 100, CanDealCriticalDamage = true, CriticalChance = 100,
+            InitialHealth = 98765, Health = 12345, HasFixedArmor = true, FixedArmor = 1234, Damage = 12345, Movement = 12, Range = 12, CanBlock = true, BlockChance = 100, CanDealCriticalDamage = true,
+            CriticalChance = 100,
             Abilities = [], Effects = [], EffectIcons = [.. Enumerable.Range(0, 20).Select(_ => new UnitEffectGroup { IconEffectType = EffectType.Bleeding, EffectIds = [] })],
         };
         foreach (var window in _windows)
@@ -93,7 +95,8 @@ public sealed class PanelTests : IDisposable
             parts.Add((label, label.GlyphsOnScreen()));
         }
         foreach (var sample in bar.GetInChildren<HealthBarWithPredictionSection>()) parts.Add((sample, sample.RectTransform.OnScreen()));
-        foreach (var image in bar.GetInChildren<Image>().Where(image => image.ActiveAndEnabled && image.SceneObject.Name is not ("Frame" or "Portrait") && image.GetInParents<HealthBarWithPredictionSection>() == null)) parts.Add((image, image.RectTransform.OnScreen()));
+        foreach (var image in bar.GetInChildren<Image>().Where(image => image.ActiveAndEnabled && image.SceneObject.Name is not ("Frame" or "Portrait") && image.GetInParents<HealthBarWithPredictionSection>() == null))
+            parts.Add((image, image.RectTransform.OnScreen()));
         for (var i = 0; i < parts.Count; i++)
         {
             var (one, a) = parts[i];

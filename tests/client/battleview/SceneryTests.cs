@@ -22,7 +22,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void A_flock_follows_its_target_and_keeps_some_room_between_its_birds()
+    public void AFlockFollowsItsTargetAndKeepsSomeRoomBetweenItsBirds()
     {
         var template = new SceneObject("Bird").Add<BoidBehaviour>();
         template.SceneObject.SetActive(false);
@@ -44,7 +44,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void A_crow_tells_once_that_it_has_come_through_its_target_to_the_end()
+    public void ACrowTellsOnceThatItHasComeThroughItsTargetToTheEnd()
     {
         var crow = Make<MurderOfCrowsBird>();
         Assert.Equal([5, 11], new[] { 2.5f, 10 }.Select(length => crow.CreateWayPoints(default, new(length, 0, 0), 1).Count));
@@ -63,7 +63,7 @@ public sealed class SceneryTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
-    public void Who_circles_keeps_the_distance_and_looks_ahead(float speed)
+    public void WhoCirclesKeepsTheDistanceAndLooksAhead(float speed)
     {
         var orbit = Make<Orbit>();
         (orbit.Origin, orbit.Magnitude, orbit.Radius, orbit.Speed) = (new SceneObject("Origin").Transform, 0, 3, speed);
@@ -78,7 +78,7 @@ public sealed class SceneryTests : IDisposable
     [Theory]
     [InlineData(1 / 60f)]
     [InlineData(1 / 20f)]
-    public void Turning_takes_as_long_with_steps_of_any_length(float step)
+    public void TurningTakesAsLongWithStepsOfAnyLength(float step)
     {
         Clock.FixedStep = step;
         var turning = Make<RotateObject>();
@@ -88,7 +88,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void One_variation_is_shown_for_good_and_toggling_hides_one_after_the_other()
+    public void OneVariationIsShownForGoodAndTogglingHidesOneAfterTheOther()
     {
         var variations = Make<ShowVariation>();
         for (var i = 0; i < 3; i++) new SceneObject($"{i}").Transform.SetParent(variations.Transform, false);
@@ -105,7 +105,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void A_ribbon_grows_with_its_object_and_goes_when_it_has_faded()
+    public void ARibbonGrowsWithItsObjectAndGoesWhenItHasFaded()
     {
         var trail = Make<Trail>();
         (trail.material, trail.emitDuration, trail.lifeTime) = (Art.Materials.Glow, 1, 0.5f);
@@ -124,7 +124,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void The_tip_of_a_chain_reaches_further_than_its_root()
+    public void TheTipOfAChainReachesFurtherThanItsRoot()
     {
         var chain = Make<StretchBoneChain>();
         for (var i = 0; i < 5; i++)
@@ -143,7 +143,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void The_vanishing_point_moves_without_changing_what_the_window_shows()
+    public void TheVanishingPointMovesWithoutChangingWhatTheWindowShows()
     {
         var camera = Make<Camera>();
         var point = new Vector3(1, 2, 20);
@@ -161,7 +161,7 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
-    public void A_land_has_its_own_light_until_its_board_goes()
+    public void ALandHasItsOwnLightUntilItsBoardGoes()
     {
         var before = RenderSettings.Mood;
         var light = new SceneObject("Light");

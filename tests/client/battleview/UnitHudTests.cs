@@ -23,7 +23,7 @@ public sealed class UnitHudTests : IDisposable
     [InlineData(5, 23, 14, "1 1 0.8 0.03 0.03")]            // the first hold what cannot be shared evenly, the last empties first
     [InlineData(2, 3, 2, "1 0.03")]
     [InlineData(3, 2, 2, "1 1 0.03")]                       // more members than health
-    public void Bars_show_what_is_left(int members, int max, int left, string fills)
+    public void BarsShowWhatIsLeft(int members, int max, int left, string fills)
     {
         _hud.InitNumMembers(members);
         _hud.InitHealth(max, true);
@@ -32,7 +32,7 @@ public sealed class UnitHudTests : IDisposable
     }
 
     [Fact]
-    public void A_light_runs_around_the_bar_of_whoever_is_nearly_dead()
+    public void ALightRunsAroundTheBarOfWhoeverIsNearlyDead()
     {
         _hud.InitNumMembers(1);
         _hud.InitHealth(100, true);
@@ -48,7 +48,7 @@ public sealed class UnitHudTests : IDisposable
     [InlineData(1, 35, 2)]
     [InlineData(1, 500, 19)]
     [InlineData(4, 500, 16)]
-    public void Bars_are_cut_into_steps(int members, int max, int lines)
+    public void BarsAreCutIntoSteps(int members, int max, int lines)
     {
         _hud.InitNumMembers(members);
         _hud.InitHealth(max * 2, true);
@@ -57,7 +57,7 @@ public sealed class UnitHudTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_hostile_shield_hides_what_lies_behind()
+    public void OnlyAHostileShieldHidesWhatLiesBehind()
     {
         _hud.InitNumMembers(1);
         _hud.InitHealth(100, true);
@@ -76,7 +76,7 @@ public sealed class UnitHudTests : IDisposable
     }
 
     [Fact]
-    public void A_prediction_stays_until_it_is_hidden()
+    public void APredictionStaysUntilItIsHidden()
     {
         _hud.InitNumMembers(1);
         _hud.InitHealth(100, false);
@@ -97,7 +97,7 @@ public sealed class UnitHudTests : IDisposable
     [InlineData(10, 5, 0.5f, 0.333f, 0)]
     [InlineData(10, -4, 0.333f, 0, 0.4f)]
     [InlineData(0, 30, 1, 1, 0)]
-    public void Fixed_armour_is_as_long_as_its_worth(int value, int change, float length, float more, float less)
+    public void FixedArmourIsAsLongAsItsWorth(int value, int change, float length, float more, float less)
     {
         _hud.InitFixedArmor(value, 30);
         _hud.UpdateFixedArmor(value, change, 30);
@@ -109,7 +109,7 @@ public sealed class UnitHudTests : IDisposable
     }
 
     [Fact]
-    public void The_bars_of_a_fallen_unit_serve_the_next_one()
+    public void TheBarsOfAFallenUnitServeTheNextOne()
     {
         _hud.InitNumMembers(3);
         _hud.InitHealth(90, true);

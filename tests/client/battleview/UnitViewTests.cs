@@ -52,7 +52,7 @@ public sealed class UnitViewTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Walks_to_where_it_already_counts_as_standing()
+    public void WalksToWhereItAlreadyCountsAsStanding()
     {
         var arrivals = 0;
         _unit.Move([new([Tile(1, 0)], false), new([Tile(1, 1)], true)], () => arrivals++, true);
@@ -65,7 +65,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_that_is_lost_before_it_is_received_does_not_stay()
+    public void AnEffectThatIsLostBeforeItIsReceivedDoesNotStay()
     {
         _unit.RemoveEffect((EntityId)31);
         _unit.AddEffect((EntityId)31, EffectType.Hypermorph);
@@ -74,7 +74,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_revived_walks_again()
+    public void WhoIsRevivedWalksAgain()
     {
         _unit.PlayDead();
         _unit.PooledView.animator.Play("Removed");
@@ -89,7 +89,7 @@ public sealed class UnitViewTests : IDisposable
 
     /// <summary>Whatever waits for the walk would wait for ever.</summary>
     [Fact]
-    public void Who_lies_dead_ends_a_walk_at_once()
+    public void WhoLiesDeadEndsAWalkAtOnce()
     {
         _unit.SetDead();
         var arrivals = 0;
@@ -98,7 +98,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void Late_news_neither_heals_by_a_hit_nor_hurts_by_healing()
+    public void LateNewsNeitherHealsByAHitNorHurtsByHealing()
     {
         Hit((TagKey.UnitStats_RemainingHealth, 40));
         Hit((TagKey.UnitStats_RemainingHealth, 70));
@@ -110,7 +110,7 @@ public sealed class UnitViewTests : IDisposable
 
     /// <summary>Told were, in this order: a blow, a new shield, healing, and another blow.</summary>
     [Fact]
-    public void What_was_told_last_counts_whatever_is_shown_last()
+    public void WhatWasToldLastCountsWhateverIsShownLast()
     {
         _unit.GetHit(Step(1, (TagKey.UnitStats_RemainingHealth, 50)), false, true, false);
         _unit.GetHit(Step(4, (TagKey.UnitStats_RemainingHealth, 65), (TagKey.UnitStats_RemainingShield, 10)), false, true, false);
@@ -121,7 +121,7 @@ public sealed class UnitViewTests : IDisposable
 
     /// <summary>On another tile, so that nothing but the effect changes there.</summary>
     [Fact]
-    public void What_several_give_is_seen_until_the_last_one_is_gone()
+    public void WhatSeveralGiveIsSeenUntilTheLastOneIsGone()
     {
         var tile = Tile(2, 2);
         tile.Id = (EntityId)20;
@@ -170,14 +170,14 @@ public sealed class UnitViewTests : IDisposable
 
     /// <summary>Found by what the class says that it shows; what it shows stays until somebody removes it.</summary>
     [Fact]
-    public void Signs_of_effects_do_not_end_by_themselves()
+    public void SignsOfEffectsDoNotEndByThemselves()
     {
         var visuals = Assert.IsType<WeakerRearArmourOwnerEffectVisuals>(AbilityVisualsCatalog.Get(EffectType.WeakerRearArmourOwner, "Squad"));
         Assert.All(new[] { visuals.TileEffect, visuals.BorderTileEffect }, sign => Assert.Null(sign.Get<EffectEnd>()));
     }
 
     [Fact]
-    public void Who_waits_beside_the_board_appears_on_arrival()
+    public void WhoWaitsBesideTheBoardAppearsOnArrival()
     {
         _unit.PlayTemporaryFade(null, 0.01f);
         _unit.Hud.Value!.HideHealthAndArmorBar(1);
@@ -194,7 +194,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void Falls_once_and_can_come_back()
+    public void FallsOnceAndCanComeBack()
     {
         var deaths = 0;
         _unit.RegisterOnDeath(_ => deaths++);
@@ -214,7 +214,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void Members_of_a_squad_fall_and_are_healed()
+    public void MembersOfASquadFallAndAreHealed()
     {
         Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 2), (TagKey.Attack_WasMemberKilled, 1));
         RunUntil(() => Standing() == 1);
@@ -234,7 +234,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void Stats_follow_the_steps()
+    public void StatsFollowTheSteps()
     {
         _unit.UpdateStats(Tags((TagKey.UnitStats_Attack_Modification_Change, 5), (TagKey.UnitStats_Attack_Modification_Entity, 3)));
         Assert.Equal(5, _unit.DamageModifications[(EntityId)3]);
@@ -245,7 +245,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void The_two_normal_attacks_stand_in_for_each_other()
+    public void TheTwoNormalAttacksStandInForEachOther()
     {
         var supported = new SceneObject("Model").Add<SupportedAbilityVisuals>();
         var template = new SceneObject("Attack").Add<DefaultVisuals>();
@@ -258,7 +258,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
-    public void A_shaken_camera_comes_to_rest_where_it_was()
+    public void AShakenCameraComesToRestWhereItWas()
     {
         var shakes = new SceneObject("Shaken").Add<CameraTimelines>();
         shakes.Transform.LocalPosition = new(1, 2, 3);

@@ -12,7 +12,7 @@ public class AnswersTests
 
     /// <summary>Whoever awaits an answer or reads a value that nobody has set up goes on with nothing.</summary>
     [Fact]
-    public async Task What_nobody_answers_is_empty_but_there()
+    public async Task WhatNobodyAnswersIsEmptyButThere()
     {
         var service = Answers.Create<IService>();
         Assert.False(service.TryGet(out var number, out var text));

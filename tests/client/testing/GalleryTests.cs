@@ -8,14 +8,14 @@ public sealed class GalleryTests
 
     /// <summary>Also when a server refuses what they ask for.</summary>
     [Theory, MemberData(nameof(Pages)), Trait("Category", "Slow")]
-    public void Every_button_of_a_page_works(string page)
+    public void EveryButtonOfAPageWorks(string page)
     {
         var faults = new ButtonFaults(Path.GetDirectoryName(ContentFolder.Of("game"))!).Find(Gallery.Pages.Single(it => it.Name == page));
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
     [Fact]
-    public void Controls_at_the_edge_change_what_a_sheet_shows()
+    public void ControlsAtTheEdgeChangeWhatASheetShows()
     {
         using World world = new(new(540, 960));
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);

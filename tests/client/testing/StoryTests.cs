@@ -13,7 +13,7 @@ public sealed class StoryTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Nobody_is_told_that_an_answer_is_late_which_has_come()
+    public void NobodyIsToldThatAnAnswerIsLateWhichHasCome()
     {
         var menus = _page.Begin(AnswersPage.Waiting);
         var late = 0;
@@ -31,7 +31,7 @@ public sealed class StoryTests : IDisposable
     [InlineData(AnswersPage.Honour, AnswersPage.Honoured, null)]
     [InlineData(AnswersPage.HonourRefused, 0, "UI/RovarUzaRudido_ConnectingToServer_Error")]
     [InlineData(AnswersPage.HonourLate, 0, "UI/RovarUzaRudido_ConnectingToServer_TooLong")]
-    public void Honoured_heroes_bring_something_or_the_player_hears_why_not(string state, int gold, string? message)
+    public void HonouredHeroesBringSomethingOrThePlayerHearsWhyNot(string state, int gold, string? message)
     {
         var menus = _page.Begin(state);
         var before = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
@@ -42,7 +42,7 @@ public sealed class StoryTests : IDisposable
     }
 
     [Fact]
-    public void The_same_hero_ten_times_joins_once_and_brings_shards_otherwise()
+    public void TheSameHeroTenTimesJoinsOnceAndBringsShardsOtherwise()
     {
         var menus = _page.Begin(AnswersPage.Ten);
         var units = menus.Player.UnitProgression;
@@ -65,7 +65,7 @@ public sealed class StoryTests : IDisposable
 
     /// <summary>Pages fill themselves anew when a time is over, and what it was about may not have come yet.</summary>
     [Fact]
-    public void A_time_that_is_over_can_be_shown_again_and_again()
+    public void ATimeThatIsOverCanBeShownAgainAndAgain()
     {
         var countdown = Countdown.On(new SceneObject("Time", typeof(TextLabel)).Get<TextLabel>()!);
         var shown = 0;
@@ -82,7 +82,7 @@ public sealed class StoryTests : IDisposable
     }
 
     [Fact]
-    public void The_second_of_two_quests_fills_the_bar_and_its_chest_opens()
+    public void TheSecondOfTwoQuestsFillsTheBarAndItsChestOpens()
     {
         QuestsPage page = new();
         var menus = page.Begin(QuestsPage.Done);

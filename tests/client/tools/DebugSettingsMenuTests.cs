@@ -17,7 +17,7 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
-    public void Players_find_no_way_in()
+    public void PlayersFindNoWayIn()
     {
         (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.Nobody, new() { ["menu"] = DebugPasswordManager.Seal("open") });
         Preferences.Set("DEBUG_SETTINGS_UNLOCKED", "1");
@@ -28,7 +28,7 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
-    public void Testers_type_their_code_once()
+    public void TestersTypeTheirCodeOnce()
     {
         List<string> log = [];
         _world.Logged += (_, text, _) => log.Add(text);
@@ -48,7 +48,7 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
-    public void A_search_finds_tools_of_all_panels()
+    public void ASearchFindsToolsOfAllPanels()
     {
         TapVersion();
         SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled && it.SceneObject.Name == "Search").Text = "time fre";

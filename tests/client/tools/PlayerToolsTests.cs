@@ -19,7 +19,7 @@ public sealed class PlayerToolsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_begins_anew_has_what_a_new_player_has()
+    public void WhoeverBeginsAnewHasWhatANewPlayerHas()
     {
         LocalPlayer player = new(content, folder: null), other = new(content, folder: null);
         _ = other.Progression;
@@ -37,7 +37,9 @@ public sealed class PlayerToolsTests : IDisposable
 
     static IEnumerable<string> Differences(JToken left, JToken expected)
     {
-        if (left is JObject a && expected is JObject b) return a.Properties().Select(it => it.Name).Union(b.Properties().Select(it => it.Name)).SelectMany(name => a[name] is { } x && b[name] is { } y ? Differences(x, y) : [$"{a.Path}.{name}: {a[name]} / {b[name]}"]);
+        if (left is JObject a && expected is JObject b)
+            return a.Properties().Select(it => it.Name).Union(b.Properties().Select(it => it.Name))
+                .SelectMany(name => a[name] is { } x && b[name] is { } y ? Differences(x, y) : [$"{a.Path}.{name}: {a[name]} / {b[name]}"]);
         if (left is JArray c && expected is JArray d && c.Count == d.Count) return c.Zip(d).SelectMany(it => Differences(it.First, it.Second));
         return JToken.DeepEquals(left, expected) ? [] : [$"{left.Path}: {left} / {expected}"];
     }

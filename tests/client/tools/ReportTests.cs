@@ -9,7 +9,7 @@ public sealed class ReportTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_report_lies_in_a_folder_with_all_that_belongs_to_it()
+    public void AReportLiesInAFolderWithAllThatBelongsToIt()
     {
         var menus = new ReportsPages().Begin(ReportsPages.Form);
         _world.Wait(2);
@@ -31,7 +31,7 @@ public sealed class ReportTests : IDisposable
 
     /// <summary>Where the picture ends, so does the line.</summary>
     [Fact]
-    public void Fingers_draw_on_a_copy()
+    public void FingersDrawOnACopy()
     {
         var canvas = Pieces.Layer("Test");
         var painter = TextureTouchPainter.Create(canvas);
@@ -54,5 +54,5 @@ public sealed class ReportTests : IDisposable
     }
 
     [Theory, InlineData("{\"os\":\"x\"}\nab\ncd\n", "abcd"), InlineData("abcd", "abcd"), InlineData("{\"os\":\"x\"}", null), InlineData("", null)]
-    public void Recordings_are_found_in_logs(string log, string? expected) => Assert.Equal(expected, LiveLogsMenu.GetReplayText(log));
+    public void RecordingsAreFoundInLogs(string log, string? expected) => Assert.Equal(expected, LiveLogsMenu.GetReplayText(log));
 }

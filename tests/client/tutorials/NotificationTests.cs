@@ -9,7 +9,7 @@ public sealed class NotificationTests
 {
     /// <summary>Many at once are summed up, but a single one that is left over is shown itself. Two banners are never there together.</summary>
     [Theory, InlineData(4, 4, 0), InlineData(5, 3, 2), InlineData(2, 2, 0)]
-    public void Quests_are_told_one_after_the_other(int moved, int shown, int summedUp)
+    public void QuestsAreToldOneAfterTheOther(int moved, int shown, int summedUp)
     {
         using World world = new(new(540, 960));
         ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
@@ -32,7 +32,7 @@ public sealed class NotificationTests
 
     /// <summary>Whatever the player reads or taps stays free: banners look for another place, and wait while somebody raises a hero, or while a popup or a reward lies on the page.</summary>
     [Fact]
-    public void Banners_cover_no_words_and_controls()
+    public void BannersCoverNoWordsAndControls()
     {
         using World world = new(new(540, 960));
         ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
@@ -56,14 +56,15 @@ public sealed class NotificationTests
         world.Wait(2);
         Assert.True(IsSeen());
         var banner = Assert.Single(Banners()).RectTransform.OnScreen();
-        Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.GetInParents<ANotificationElement>() == null && it.Text.Length > 0 && it.GetInParents<PageScreen>() is { } owner && !owner.IsHidden() && banner.Contains(it.RectTransform.OnScreen().Center));
+        Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.GetInParents<ANotificationElement>() == null && it.Text.Length > 0 && it.GetInParents<PageScreen>() is { } owner && !owner.IsHidden()
+            && banner.Contains(it.RectTransform.OnScreen().Center));
 
         static bool IsSeen() => Banners() is [var banner] && banner.SceneObject.Get<CanvasGroup>()!.Alpha > 0.5f;
     }
 
     /// <summary>Written before a battle, seen after two.</summary>
     [Fact]
-    public void A_quest_that_has_gone_on_meanwhile_is_told_as_it_stands()
+    public void AQuestThatHasGoneOnMeanwhileIsToldAsItStands()
     {
         using World world = new(new(540, 960));
         ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);

@@ -19,7 +19,7 @@ public sealed class StartNoticesTests
 
     /// <summary>In this order, and the first one that has something to say is the last one that is asked.</summary>
     [Theory, InlineData(0), InlineData(2), InlineData(4), InlineData(6)]
-    public void Only_one_notice_comes(int shown)
+    public void OnlyOneNoticeComes(int shown)
     {
         using World world = new(new(540, 960));
         var commands = Fake<IViewCommandExecutor>.New().On(nameof(IViewCommandExecutor.ShowIfNeededAppStartStatusPopup), arguments => GoOn(arguments) != null)
@@ -46,7 +46,7 @@ public sealed class StartNoticesTests
 
     /// <summary>Not home, where nobody would find what it is about.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void A_lesson_that_opens_the_campaign_keeps_it(bool bySpecialBehaviour)
+    public void ALessonThatOpensTheCampaignKeepsIt(bool bySpecialBehaviour)
     {
         using World world = new(new(540, 960));
         var menus = new NoticesPage().Begin(NoticesPage.Message);

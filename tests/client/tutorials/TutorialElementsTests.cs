@@ -12,7 +12,8 @@ public sealed class TutorialElementsTests : IDisposable
     {
         { new KalnHomePage(), "Rich", [TutorialType.QuestButton, TutorialType.BattlePassButton, TutorialType.InventoryButton, TutorialType.PowerLevelButton] },
         { new QuestsPage(), QuestsPage.Done, [TutorialType.ClaimQuestButton, TutorialType.QuestOnTopOfTheList] },
-        { new BattleStartPage(), BattleStartPage.Raidable, [TutorialType.BppRaidBattleButton, TutorialType.BppInfoButton, TutorialType.BppBackButton, TutorialType.BppCenterOfEnemiesGrid, TutorialType.BppCenterOfRewards] },
+        { new BattleStartPage(), BattleStartPage.Raidable,
+            [TutorialType.BppRaidBattleButton, TutorialType.BppInfoButton, TutorialType.BppBackButton, TutorialType.BppCenterOfEnemiesGrid, TutorialType.BppCenterOfRewards] },
         { new CampaignScreenPage(), CampaignScreenPage.Midway, [TutorialType.CampaignLevelButton, TutorialType.CampaignViewPort] },
         { new GameModesPage(), GameModesPage.New, [TutorialType.GameModesCampaignButton] },
         { new HeroCollectionPage(), HeroCollectionPage.Grown, [TutorialType.ElderShopButton, TutorialType.CollectionHeroPotraitButton] },
@@ -29,7 +30,7 @@ public sealed class TutorialElementsTests : IDisposable
 
     /// <summary>A step that speaks of something else is never seen, and nobody notices.</summary>
     [Theory, MemberData(nameof(Pages))]
-    public void Steps_find_what_they_speak_of(MenuPage page, string state, TutorialType[] types)
+    public void StepsFindWhatTheySpeakOf(MenuPage page, string state, TutorialType[] types)
     {
         var menus = page.Begin(state);
         // They lie over the way to them.

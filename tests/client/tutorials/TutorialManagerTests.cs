@@ -32,7 +32,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>A player who is quicker than the tutorial gets the board back, also when nothing comes after it.</summary>
     [Theory, InlineData(1), InlineData(2)]
-    public void A_step_that_is_over_before_it_is_seen_locks_nobody_out(int steps)
+    public void AStepThatIsOverBeforeItIsSeenLocksNobodyOut(int steps)
     {
         Start(Steps(steps, step => (step.delay, step.completion.SelectUnit.Enable) = (20, true)));
         for (var i = 1; i <= steps; i++)
@@ -48,7 +48,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     [Fact]
-    public void One_that_ends_starts_the_next_but_only_one_runs_at_a_time()
+    public void OneThatEndsStartsTheNextButOnlyOneRunsAtATime()
     {
         Tutorial first = Steps(1), second = Steps(1), third = Steps(1);
         (first.id, second.id, third.id) = ("1", "2", "3");
@@ -66,7 +66,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_move_that_is_asked_for_is_allowed_unless_any_is()
+    public void OnlyTheMoveThatIsAskedForIsAllowedUnlessAnyIs()
     {
         var any = Completion.ForcedActionCompletion.Any;
         Start(Steps(2, step => step.completion.ForcedAction = new() { Enable = true, FromCol = 1, FromRow = 2, ToCol = 3, ToRow = 4 }));
@@ -83,7 +83,7 @@ public sealed class TutorialManagerTests : IDisposable
     [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, true, 1)]
     [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, false, 0)]
     [InlineData(""" "talk": ["Tutorials/won"] """, true, 0)]
-    public void The_back_key_works_while_somebody_speaks(string step, bool isFree, int pressed)
+    public void TheBackKeyWorksWhileSomebodySpeaks(string step, bool isFree, int pressed)
     {
         var menus = OpenHome();
         var lesson = Lesson($"{{{step}}}");
@@ -112,7 +112,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Pressing what a lesson leads to counts for it; what lies on the way there does not.</summary>
     [Theory, InlineData("UI/Portal_Title", true), InlineData("UI/Tabs_Shop", false)]
-    public void What_a_player_finds_alone_is_not_taught(string pressed, bool isLearned)
+    public void WhatAPlayerFindsAloneIsNotTaught(string pressed, bool isLearned)
     {
         var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
         LocalPlayer player = new(content, folder: null);
@@ -124,7 +124,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Who comes back from a battle to a hero of his choice is not led into the portal. The lesson comes another time.</summary>
     [Fact]
-    public void Lessons_wait_while_the_player_is_on_a_way_of_his_own()
+    public void LessonsWaitWhileThePlayerIsOnAWayOfHisOwn()
     {
         NoticesPage page = new();
         var menus = page.Begin(NoticesPage.Message);
@@ -165,7 +165,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Without the page of its lesson nobody could end a step that catches all touches.</summary>
     [Theory, MemberData(nameof(Waits))]
-    public void A_lesson_whose_page_has_gone_lets_everything_be_touched_and_waits_for_it(string way, string until, bool isFree)
+    public void ALessonWhosePageHasGoneLetsEverythingBeTouchedAndWaitsForIt(string way, string until, bool isFree)
     {
         var menus = OpenHome();
         var lesson = Lesson($$"""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "{{until}}" }""");
@@ -185,7 +185,8 @@ public sealed class TutorialManagerTests : IDisposable
         _waysAway[way].Return(menus);
         // Nobody can close it before it can be read.
         _world.Wait(4);
-        var button = until == "ok" ? SceneObject.FindAll<TutorialPopupPopup>().Single().GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/Button_OK") : TutorialElements.Find(TutorialType.HomeBattleButton, null)!.Get<Button>()!;
+        var button = until == "ok"
+            ? SceneObject.FindAll<TutorialPopupPopup>().Single().GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/Button_OK") : TutorialElements.Find(TutorialType.HomeBattleButton, null)!.Get<Button>()!;
         EventRouter.TapAt(button.RectTransform.OnScreen().Center);
         _world.Wait(1);
         Assert.Equal(1, _finished);
@@ -195,7 +196,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Wherever the button is, and however large.</summary>
     [Theory, InlineData(540, 960), InlineData(1280, 720)]
-    public void Words_lie_beside_what_they_are_about(int width, int height)
+    public void WordsLieBesideWhatTheyAreAbout(int width, int height)
     {
         Display.Size = new(width, height);
         var canvas = new SceneObject("Page").Add<Canvas>();
@@ -221,7 +222,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_lesson_that_waits_for_a_button_that_never_comes_catches_nothing()
+    public void ALessonThatWaitsForAButtonThatNeverComesCatchesNothing()
     {
         var lesson = Lesson("""{ "say": "Tutorials/welcome_battle", "light": ["HomeBattleButton"], "until": "press", "completion": { "PressButton": { "TypeId": "ClaimQuestButton" } } }""");
         lesson.modals[0].isFree = false;
@@ -231,7 +232,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Whoever is on the way to a later step already is not sent back.</summary>
     [Fact]
-    public void A_lesson_goes_on_where_the_player_is()
+    public void ALessonGoesOnWhereThePlayerIs()
     {
         var menus = OpenHome();
         var tutorials = Teach(menus, Lesson(
@@ -244,7 +245,7 @@ public sealed class TutorialManagerTests : IDisposable
 
     /// <summary>Whatever comes after it must not wait for ever.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void A_conversation_ends_when_it_is_skipped_or_its_screen_is_cleared_away(bool isSkipped)
+    public void AConversationEndsWhenItIsSkippedOrItsScreenIsClearedAway(bool isSkipped)
     {
         var menus = OpenHome();
         var tutorials = Teach(menus, Lesson("""{ "talk": ["Tutorials/won", "Tutorials/lost"] }"""));

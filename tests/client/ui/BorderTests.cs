@@ -14,7 +14,7 @@ public sealed class BorderTests
     [InlineData("ui", "battleview")]
     [InlineData("art", "ui")]
     [InlineData("art", "battleview")]
-    public void Uses_nothing_that_the_other_declares(string folder, string other)
+    public void UsesNothingThatTheOtherDeclares(string folder, string other)
     {
         var faults = from use in Program.Uses
                      where use.From.StartsWith(folder + "/", StringComparison.Ordinal)

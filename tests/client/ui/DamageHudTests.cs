@@ -11,7 +11,7 @@ public class DamageHudTests
     [InlineData(0, 4, 0, false, false, "Armor -4")]
     [InlineData(0, 0, 0, false, true, "Health 0")]
     [InlineData(2, 0, 7, true, false, "Blocked|Health -2|Shield -7")]
-    public void Tells_what_has_changed(int health, int armor, int shield, bool blocked, bool wounded, string shown)
+    public void TellsWhatHasChanged(int health, int armor, int shield, bool blocked, bool wounded, string shown)
     {
         using var world = new World(new(1080, 1920));
         var hud = DamageHud.Create(new SceneObject("Canvas", typeof(Canvas)));

@@ -36,7 +36,7 @@ public sealed partial class LanguageTests
     }
 
     [Theory, MemberData(nameof(States))]
-    public void No_word_of_the_old_language_stays(string page, string state)
+    public void NoWordOfTheOldLanguageStays(string page, string state)
     {
         using World world = new(new(540, 960));
         Terms.Start(_english);

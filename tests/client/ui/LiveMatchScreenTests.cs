@@ -43,7 +43,7 @@ public sealed class LiveMatchScreenTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_players_leave_the_board_once_both_devices_are_ready(bool startCountsFirst)
+    public void ThePlayersLeaveTheBoardOnceBothDevicesAreReady(bool startCountsFirst)
     {
         var screen = Create<SyncPvpOpeningSequence>();
         var (network, calls) = Events<ISynchronousNetwork>();
@@ -69,7 +69,7 @@ public sealed class LiveMatchScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_display_follows_turns_calls_and_points()
+    public void TheDisplayFollowsTurnsCallsAndPoints()
     {
         var hud = Create<SyncPvpBattleHud>();
         hud.Init(SoundPlayer.GetOrCreate());
@@ -119,7 +119,7 @@ public sealed class LiveMatchScreenTests : IDisposable
     [InlineData(5, true, true, false, SyncPvpRedemptionAdButton.State.Offline, SyncPvpRedemptionGemsButton.State.Offline)]
     [InlineData(5, true, true, true, SyncPvpRedemptionAdButton.State.OkWithoutMachineOfWar, SyncPvpRedemptionGemsButton.State.OkWithoutMachineOfWar)]
     [InlineData(6, true, true, true, SyncPvpRedemptionAdButton.State.Ok, SyncPvpRedemptionGemsButton.State.Ok)]
-    public void Redemption_buttons_tell_what_matters_most(
+    public void RedemptionButtonsTellWhatMattersMost(
         int units, bool hasMeans, bool mayRefill, bool isOnline, SyncPvpRedemptionAdButton.State adState, SyncPvpRedemptionGemsButton.State gemsState)
     {
         TimeSource time = new();
@@ -135,10 +135,13 @@ public sealed class LiveMatchScreenTests : IDisposable
         var started = 0;
         var canvas = new SceneObject("Canvas", typeof(Canvas));
         var ad = Place<SyncPvpRedemptionAdButton>();
-        ad.Init(time, scheduler, progression, Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online, _menus.FlyoutManager);
+        ad.Init(time, scheduler, progression,
+            Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online,
+            _menus.FlyoutManager);
         ad.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         var gems = Place<SyncPvpRedemptionGemsButton>();
-        gems.Init(time, scheduler, progression, online, _menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasMeans : null), Answers.Create<IViewCommandExecutor>());
+        gems.Init(time, scheduler, progression, online, _menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasMeans : null),
+            Answers.Create<IViewCommandExecutor>());
         gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
         Assert.Equal("50", gems.GemsCostText.Text);

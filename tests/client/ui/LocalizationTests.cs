@@ -12,7 +12,8 @@ public sealed class LocalizationTests : IDisposable
         Language = "en",
         Texts =
         {
-            ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do", ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
+            ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do",
+            ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
         },
     });
@@ -22,7 +23,7 @@ public sealed class LocalizationTests : IDisposable
     [Theory]
     [InlineData(1, "One win")]
     [InlineData(2, "2 wins")]
-    public void A_number_chooses_the_form_of_a_text(int amount, string expected)
+    public void ANumberChoosesTheFormOfAText(int amount, string expected)
     {
         StringReplaceParameters parameters = new();
         parameters.AddOrReplaceParameter("AMOUNT", amount);
@@ -34,7 +35,7 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Fact]
-    public void What_players_type_is_shown_as_they_typed_it()
+    public void WhatPlayersTypeIsShownAsTheyTypedIt()
     {
         var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
         foreach (var typed in (string[])["Units/neth", "<size=900%>I", "{[TEXT]}"])
@@ -46,7 +47,7 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Fact]
-    public void Missing_texts_and_times()
+    public void MissingTextsAndTimes()
     {
         var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
         Assert.Equal("Units/neth", label.SetTermWithFallback("UI/Open", "UI/Missing", "Units/neth").Term);

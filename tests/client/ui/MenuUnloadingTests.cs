@@ -13,7 +13,7 @@ public sealed class MenuUnloadingTests : IDisposable
     public void Dispose() => SetUnloading(false);
 
     [Fact]
-    public void Whoever_was_opened_longest_ago_goes_first()
+    public void WhoeverWasOpenedLongestAgoGoesFirst()
     {
         var (first, second, shown, kept) = (Open("first"), Open("second"), Open("shown"), Open("kept"));
         (shown.Answer, kept.Answer) = (CanBeUnloaded.No_IncorrectState, CanBeUnloaded.No_DisallowedByConfigToggle);
@@ -32,7 +32,7 @@ public sealed class MenuUnloadingTests : IDisposable
     }
 
     [Fact]
-    public void Each_goes_at_its_moment()
+    public void EachGoesAtItsMoment()
     {
         Open("stays");
         Open("closed").Preference = UnloadingTimePreference.UnloadWhenClosed;
@@ -45,13 +45,14 @@ public sealed class MenuUnloadingTests : IDisposable
 
     /// <summary>Whatever is closed may go, and comes anew when it is wanted.</summary>
     [Fact]
-    public void Unloaded_menus_open_again()
+    public void UnloadedMenusOpenAgain()
     {
         using Engine.World world = new(new(540, 960));
         var menus = new NoticesPage().Begin(NoticesPage.Message);
         for (var round = 0; round < 2; round++)
         {
-            foreach (var open in (Action[])[menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null), () => menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotAvailable")])
+            foreach (var open in (Action[])[menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null),
+                () => menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotAvailable")])
             {
                 open();
                 Assert.NotNull(menus.PopupOnTop);

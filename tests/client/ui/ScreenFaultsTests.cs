@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 public class ScreenFaultsTests
 {
     [Fact]
-    public void What_leaves_the_window_or_lies_on_others_is_found()
+    public void WhatLeavesTheWindowOrLiesOnOthersIsFound()
     {
         using World world = new(new(1080, 1920));
         var canvas = Layer("Canvas");

@@ -12,7 +12,7 @@ public class TimelineControlledStateTests
 
     /// <summary>Whoever waits for a timeline that a single long frame has swallowed would wait forever.</summary>
     [Theory, InlineData(1 / 30f), InlineData(0.3f)]
-    public void A_step_ends_however_long_frames_are(float frame)
+    public void AStepEndsHoweverLongFramesAre(float frame)
     {
         using var world = new World(new(540, 960));
         var state = new SceneObject("Screen").Add<State>();

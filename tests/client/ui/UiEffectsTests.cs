@@ -13,7 +13,7 @@ public sealed class UiEffectsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Light_that_runs_over_an_image_leaves_it_as_it_was(bool goesMeanwhile)
+    public void LightThatRunsOverAnImageLeavesItAsItWas(bool goesMeanwhile)
     {
         var image = new SceneObject("Picture").Add<Image>();
         image.Transform.SetParent(new SceneObject("Canvas", typeof(Canvas)).Transform, false);
@@ -32,7 +32,7 @@ public sealed class UiEffectsTests : IDisposable
 
     /// <summary>Without a graphics card the place itself stands still, and nothing moves before somebody has pointed at something.</summary>
     [Fact]
-    public void Heroes_behind_a_page_turn_towards_the_pointer()
+    public void HeroesBehindAPageTurnTowardsThePointer()
     {
         var hero = new SceneObject("Hero").Add<ParallaxingRotation>().Transform;
         var camera = new SceneObject("Camera").Add<ParallaxingTransform>();

@@ -7,14 +7,14 @@ public class ViewsTests
 {
     /// <summary>Looks at every screen, so that nobody has to open them all.</summary>
     [Fact]
-    public void Every_view_of_the_client_works()
+    public void EveryViewOfTheClientWorks()
     {
         using var world = new World(new(1080, 1920));
         Assert.Empty(from type in Templates.Classes where type.Assembly == typeof(Gallery).Assembly from fault in ViewFaults.Of(Templates.Get(type)) select $"{type.Name}: {fault}");
     }
 
     [Fact, Trait("Category", "Slow")]
-    public void Every_page_of_the_gallery_opens()
+    public void EveryPageOfTheGalleryOpens()
     {
         using var world = new World(new(540, 960));
         // Views are silent where nobody wants to hear them, and complain of every word where there are none.

@@ -12,7 +12,7 @@ public class WidgetTests
     [InlineData("navigation.Forge", true), InlineData("shop.Gems", true), InlineData("Events.seasonalEvent.GameModeSprite.harvest", true), InlineData("book/epic", true)]
     [InlineData("trait_faction_nhorv", true), InlineData("trait_Flying", true), InlineData("simple_faction_nhorv", true), InlineData("stat_hp", true), InlineData("damage_Flame", true)]
     [InlineData("trait_Unheard", false), InlineData("damage_", false), InlineData("anything", false), InlineData("", false), InlineData(null, false)]
-    public void Configurations_name_pictures(string? id, bool isKnown)
+    public void ConfigurationsNamePictures(string? id, bool isKnown)
     {
         using var world = new World(new(540, 960));
         Assert.Equal(isKnown, KalnVisuals.GetSpriteFromId(id) != null);
@@ -20,7 +20,7 @@ public class WidgetTests
 
     /// <summary>A clock that skips a second looks broken.</summary>
     [Theory, InlineData(60), InlineData(7)]
-    public void What_is_due_once_a_second_keeps_its_pace(int framesASecond)
+    public void WhatIsDueOnceASecondKeepsItsPace(int framesASecond)
     {
         using var world = new World(new(540, 960));
         var (everySecond, times) = (new IntervalScheduler(1), 0);
@@ -37,7 +37,7 @@ public class WidgetTests
     }
 
     [Theory, InlineData(1, "attempt left today"), InlineData(2, "attempts left today"), InlineData(0, "New attempts in 3h 0m")]
-    public void The_words_beside_attempts_fit_their_number(int left, string words)
+    public void TheWordsBesideAttemptsFitTheirNumber(int left, string words)
     {
         using var world = new World(new(1080, 1920));
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
@@ -48,7 +48,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void What_needs_a_connection_waits_for_one()
+    public void WhatNeedsAConnectionWaitsForOne()
     {
         using var world = new World(new(1080, 1920));
         var button = Shape.New<Button>("Start", "button.primary", new SceneObject("Canvas", typeof(Canvas)));
@@ -75,7 +75,7 @@ public class WidgetTests
 
     /// <summary>The steps of a result screen wait for it.</summary>
     [Fact]
-    public void A_bar_that_was_hidden_while_it_grew_still_comes_to_its_end()
+    public void ABarThatWasHiddenWhileItGrewStillComesToItsEnd()
     {
         using var world = new World(new(1080, 1920));
         var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
@@ -100,7 +100,7 @@ public class WidgetTests
 
     /// <summary>The levels between are not told, so they share what went into them.</summary>
     [Fact]
-    public void The_experience_bar_passes_every_level_that_a_battle_gave()
+    public void TheExperienceBarPassesEveryLevelThatABattleGave()
     {
         using var world = new World(new(1080, 1920));
         var bar = AnimatedUnitXpProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 184, 80);
@@ -125,7 +125,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void Widgets_go_back_together_and_come_again()
+    public void WidgetsGoBackTogetherAndComeAgain()
     {
         using var world = new World(new(1080, 1920));
         SceneObject canvas = new("Canvas", typeof(Canvas)), other = new("Other");
@@ -146,7 +146,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_player_s_picture_is_made_anew_only_for_another_frame_or_avatar()
+    public void APlayerSPictureIsMadeAnewOnlyForAnotherFrameOrAvatar()
     {
         using var world = new World(new(1080, 1920));
         SceneObject canvas = new("Canvas", typeof(Canvas));

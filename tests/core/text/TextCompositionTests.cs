@@ -19,7 +19,7 @@ public class TextCompositionTests
     [InlineData("{eval:has(gold)?rich:poor} {eval:has(gems)} {eval:broken}", "rich FALSE {eval:broken}")]
     [InlineData("{SELF}", "{SELF}")]                                             // what somebody typed may name itself
     [InlineData("UI/Loop", "")]
-    public void Texts_are_put_together(string text, string expected)
+    public void TextsArePutTogether(string text, string expected)
     {
         StringReplaceParameters named = new();
         named.AddParameter("WHO", "Neth");

@@ -33,7 +33,7 @@ public class AnimationTests
     }
 
     [Fact]
-    public void A_shown_screen_hides_backwards_from_where_its_player_was_switched_off()
+    public void AShownScreenHidesBackwardsFromWhereItsPlayerWasSwitchedOff()
     {
         var (world, thing, listener, player) = Start<ClipPlayer>();
         using var _ = world;
@@ -76,7 +76,7 @@ public class AnimationTests
     [InlineData(WrapMode.Loop, 2.5f, 2, "a b c a b c a b c a b c a b c ")]       // several rounds in one frame
     [InlineData(WrapMode.PingPong, 0.25f, 8, "a b c b ")]
     [InlineData(WrapMode.Hold, 0.3f, 10, "a b c ")]
-    public void Each_event_comes_once_a_round(WrapMode wrap, float step, int steps, string heard)
+    public void EachEventComesOnceARound(WrapMode wrap, float step, int steps, string heard)
     {
         var (world, _, listener, player) = Start<ClipPlayer>();
         using var _1 = world;
@@ -87,7 +87,7 @@ public class AnimationTests
     }
 
     [Fact]
-    public void A_trigger_shows_as_a_transition_in_the_next_frame()
+    public void ATriggerShowsAsATransitionInTheNextFrame()
     {
         var (world, thing, listener, animator) = Start<Animator>();
         using var _ = world;
@@ -133,7 +133,7 @@ public class AnimationTests
     }
 
     [Fact]
-    public void An_overlay_shakes_without_leaving_a_trace()
+    public void AnOverlayShakesWithoutLeavingATrace()
     {
         var (world, thing, _, animator) = Start<Animator>();
         using var _1 = world;
@@ -149,7 +149,7 @@ public class AnimationTests
     }
 
     [Fact]
-    public void A_timeline_tells_each_marker_once_and_its_end()
+    public void ATimelineTellsEachMarkerOnceAndItsEnd()
     {
         var (world, thing, listener, player) = Start<TimelinePlayer>();
         using var _ = world;
@@ -184,7 +184,7 @@ public class AnimationTests
     }
 
     [Fact]
-    public void A_constraint_follows_by_its_weight_without_creeping()
+    public void AConstraintFollowsByItsWeightWithoutCreeping()
     {
         using var world = new World(new(540, 960));
         var (thing, a, b) = (new SceneObject("Thing"), new SceneObject("A"), new SceneObject("B"));

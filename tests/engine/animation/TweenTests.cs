@@ -26,7 +26,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Runs_there_and_back_in_chains_and_side_by_side()
+    public void RunsThereAndBackInChainsAndSideBySide()
     {
         var (world, t) = Start();
         using var _ = world;
@@ -49,7 +49,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Punch_ends_where_it_began_and_a_curve_replaces_the_ease()
+    public void PunchEndsWhereItBeganAndACurveReplacesTheEase()
     {
         var (world, t) = Start();
         using var _ = world;
@@ -64,7 +64,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Stops_with_its_target_its_clock_or_by_order_but_calls_done_only_at_its_end()
+    public void StopsWithItsTargetItsClockOrByOrderButCallsDoneOnlyAtItsEnd()
     {
         var (world, t) = Start();
         using var _ = world;
@@ -89,7 +89,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_path_leads_evenly_through_its_nodes()
+    public void APathLeadsEvenlyThroughItsNodes()
     {
         Vector3 a = new(0, 0, 0), b = new(4, 0, 0), c = new(4, 0, 12);
         Assert.Equal(new Vector3(1, 0, 0), new SplinePath([a, b]).At(0.25f));
@@ -106,7 +106,7 @@ public class TweenTests
     static float Nearest(SplinePath path, Vector3 point) => Enumerable.Range(0, 200).Min(i => Vector3.Distance(path.At(i / 199f), point));
 
     [Fact]
-    public void Every_ease_begins_at_the_start_and_ends_at_the_goal()
+    public void EveryEaseBeginsAtTheStartAndEndsAtTheGoal()
     {
         foreach (var ease in Enum.GetValues<Ease>())
         {
@@ -120,7 +120,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Curves_stay_between_their_keys()
+    public void CurvesStayBetweenTheirKeys()
     {
         var curve = new Curve((0, 0), (1, 1), (2, 1), (3, 0));
         Assert.Equal((4, 3f, 0f, 0f, 1f), (curve.Count, curve.End, curve.At(-1), curve.At(9), curve.At(1.5f)));

@@ -54,7 +54,8 @@ public sealed class ControlTests : IDisposable
         EventRouter.TapAt(new(100, 100));
         Assert.Equal(1, clicks);
         Assert.Equal([button], heard);
-        Assert.Equal([ControlState.Normal, ControlState.Highlighted, ControlState.Pressed, ControlState.Highlighted, ControlState.Normal, ControlState.Disabled, ControlState.Normal, ControlState.Disabled], button.States);
+        Assert.Equal([ControlState.Normal, ControlState.Highlighted, ControlState.Pressed, ControlState.Highlighted, ControlState.Normal, ControlState.Disabled, ControlState.Normal, ControlState.Disabled],
+            button.States);
     }
 
     [Fact]

@@ -3,12 +3,13 @@ namespace Engine.Tests;
 public class DeviceTests
 {
     [Fact]
-    public void A_quick_tap_is_seen_to_begin_and_to_end()
+    public void AQuickTapIsSeenToBeginAndToEnd()
     {
         using var world = new World(new(540, 960));
         var seen = new List<string>();
         world.Logged += (_, text, _) => seen.Add(text);
-        foreach (var f in new Finger[] { new(3, new(1, 1), TouchPhase.Began), new(3, new(5, 1), TouchPhase.Moved), new(3, new(9, 1), TouchPhase.Moved), new(3, new(9, 2), TouchPhase.Ended), new(3, new(7, 7), TouchPhase.Began), new(4, new(0, 0), TouchPhase.Ended) })
+        foreach (var f in new Finger[] { new(3, new(1, 1), TouchPhase.Began), new(3, new(5, 1), TouchPhase.Moved), new(3, new(9, 1), TouchPhase.Moved), new(3, new(9, 2), TouchPhase.Ended),
+            new(3, new(7, 7), TouchPhase.Began), new(4, new(0, 0), TouchPhase.Ended) })
             Devices.Simulate(f);
         for (int i = 0; i < 6; i++)
         {
@@ -20,7 +21,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void Keys_are_pressed_once_and_repeat_for_texts()
+    public void KeysArePressedOnceAndRepeatForTexts()
     {
         using var world = new World(new(540, 960));
         Devices.Simulate(Key.Backspace, true);
@@ -45,7 +46,7 @@ public class DeviceTests
     [InlineData("A a A a", "+A A", "-A", "+A A", "-A")]
     [InlineData("C V v c", "+C +V C V", "-V -C")]
     [InlineData("C V v c V v", "+C +V C V", "-V -C", "+V V", "-V")]
-    public void However_short_a_key_is_pressed_it_counts_with_those_held_beside_it(string changes, params string[] frames)
+    public void HoweverShortAKeyIsPressedItCountsWithThoseHeldBesideIt(string changes, params string[] frames)
     {
         using var world = new World(new(540, 960));
         Key[] keys = [Key.A, Key.C, Key.V];
@@ -53,12 +54,13 @@ public class DeviceTests
         foreach (var frame in frames)
         {
             world.Step();
-            Assert.Equal(frame.Split(' ').Order(), keys.SelectMany(key => (string[])[Devices.KeyPressed(key) ? $"+{key}" : "", Devices.KeyReleased(key) ? $"-{key}" : "", Devices.KeyHeld(key) ? $"{key}" : ""]).Where(it => it != "").Order());
+            Assert.Equal(frame.Split(' ').Order(),
+                keys.SelectMany(key => (string[])[Devices.KeyPressed(key) ? $"+{key}" : "", Devices.KeyReleased(key) ? $"-{key}" : "", Devices.KeyHeld(key) ? $"{key}" : ""]).Where(it => it != "").Order());
         }
     }
 
     [Fact]
-    public void Entry_bar_takes_a_text_or_lets_it_be()
+    public void EntryBarTakesATextOrLetsItBe()
     {
         using var world = new World(new(540, 960));
         var first = ScreenKeyboard.Open("Al");
@@ -81,7 +83,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void Preferences_outlive_the_program_and_damage()
+    public void PreferencesOutliveTheProgramAndDamage()
     {
         string folder = Directory.CreateTempSubdirectory("kaln").FullName, file = Path.Combine(folder, "new", "preferences.json");
         try
@@ -115,7 +117,7 @@ public class DeviceTests
     [InlineData("https://example.org/a?b=c", 0)]
     [InlineData("file:///etc/passwd", 1)]
     [InlineData("/usr/bin/true", 1)]
-    public void Only_pages_and_letters_are_opened(string address, int refused)
+    public void OnlyPagesAndLettersAreOpened(string address, int refused)
     {
         using var world = new World(new(1, 1));
         int errors = 0;

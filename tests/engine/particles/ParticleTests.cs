@@ -20,7 +20,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void One_seed_gives_the_same_particles_again()
+    public void OneSeedGivesTheSameParticlesAgain()
     {
         using var world = new World(new(540, 960));
         ParticleSystem a = Make(s => s.Loop = true), b = Make(s => s.Loop = true), other = Make(s => (s.Loop, s.Seed) = (true, 8));
@@ -38,7 +38,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void What_lives_finishes_and_then_nothing_is_alive()
+    public void WhatLivesFinishesAndThenNothingIsAlive()
     {
         using var world = new World(new(540, 960));
         var loop = Make(s => s.Loop = true);
@@ -59,7 +59,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void Particles_of_the_world_stay_where_the_others_follow()
+    public void ParticlesOfTheWorldStayWhereTheOthersFollow()
     {
         using var world = new World(new(540, 960));
         var (with, without) = (Make(s => s.Speed = default), Make(s => (s.Speed, s.Space) = (default, ParticleSpace.World)));
@@ -73,7 +73,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void A_trail_remembers_its_way_for_a_while()
+    public void ATrailRemembersItsWayForAWhile()
     {
         using var world = new World(new(540, 960));
         var trail = new SceneObject("Trail").Add<TrailRenderer>();

@@ -18,7 +18,7 @@ public class RenderingTests
     [InlineData(true, 0, 0, 1, 1)]
     [InlineData(false, 0, 0, 1, 1)]
     [InlineData(false, 0.25f, 0.5f, 0.5f, 0.5f)]
-    public void Points_go_to_the_screen_and_back(bool orthographic, float x, float y, float width, float height)
+    public void PointsGoToTheScreenAndBack(bool orthographic, float x, float y, float width, float height)
     {
         using var world = new World(new(540, 960));
         var camera = MakeCamera(new(3, 10, -8), new(3, 0, 0));
@@ -39,7 +39,7 @@ public class RenderingTests
     }
 
     [Fact]
-    public void A_ray_picks_the_right_hexagon_at_borders_and_on_raised_tiles()
+    public void ARayPicksTheRightHexagonAtBordersAndOnRaisedTiles()
     {
         using var world = new World(new(540, 960));
         Layers.Define("Default", "Ground");
@@ -62,7 +62,7 @@ public class RenderingTests
     }
 
     [Fact]
-    public void Materials_are_shared_until_a_renderer_changes_its_own()
+    public void MaterialsAreSharedUntilARendererChangesItsOwn()
     {
         using var world = new World(new(540, 960));
         var shared = new Material(Solid) { Name = "Stone" };
@@ -79,7 +79,7 @@ public class RenderingTests
     }
 
     [Fact]
-    public void Solid_things_come_first_and_clear_ones_from_the_back_to_the_front()
+    public void SolidThingsComeFirstAndClearOnesFromTheBackToTheFront()
     {
         using var world = new World(new(540, 960));
         var camera = MakeCamera(new(0, 0, -10), default);
@@ -100,7 +100,7 @@ public class RenderingTests
     }
 
     [Fact]
-    public void A_batch_replaces_the_renderers_of_equal_material()
+    public void ABatchReplacesTheRenderersOfEqualMaterial()
     {
         using var world = new World(new(540, 960));
         var root = new SceneObject("Board");
@@ -142,7 +142,7 @@ public class RenderingTests
     }
 
     [Fact]
-    public void Shapes_are_mixed_into_a_copy_of_the_mesh()
+    public void ShapesAreMixedIntoACopyOfTheMesh()
     {
         using var world = new World(new(540, 960));
         var mesh = EngineObject.Clone(Triangle);

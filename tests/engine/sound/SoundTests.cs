@@ -35,7 +35,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void Sources_end_after_their_length_without_a_device()
+    public void SourcesEndAfterTheirLengthWithoutADevice()
     {
         using var world = new World(new(1, 1));
         var source = new SceneObject("Source").Add<AudioSource>();
@@ -56,7 +56,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void Events_end_with_a_notice_and_stop_events_fade()
+    public void EventsEndWithANoticeAndStopEventsFade()
     {
         using var world = new World(new(1, 1));
         Assert.True(Load(world, Write("battle", Bank)));
@@ -90,7 +90,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void Parameters_and_states_set_the_loudness()
+    public void ParametersAndStatesSetTheLoudness()
     {
         using var world = new World(new(1, 1));
         Assert.True(Load(world, Write("music", Bank)));
@@ -109,7 +109,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void A_bank_loaded_twice_is_unloaded_twice()
+    public void ABankLoadedTwiceIsUnloadedTwice()
     {
         using var world = new World(new(1, 1));
         var emitter = new SceneObject("Emitter");
@@ -124,7 +124,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void A_loop_begins_once_it_is_made_and_can_be_stopped_before()
+    public void ALoopBeginsOnceItIsMadeAndCanBeStoppedBefore()
     {
         using var world = new World(new(1, 1));
         using var ready = new ManualResetEventSlim();
@@ -150,7 +150,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void Short_sounds_echo_where_a_state_says_so()
+    public void ShortSoundsEchoWhereAStateSaysSo()
     {
         using var world = new World(new(1, 1));
         Assert.True(Load(world, Write("place", """{"events": {"clap": {"samples": "/38AAAAAAAA=", "rate": 8000}}, "states": {"Reverb": {"Cave": {"Echo": 0}, "Plain": {"Echo": -80}}}}""")));

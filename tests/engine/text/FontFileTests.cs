@@ -13,7 +13,7 @@ public class FontFileTests
     [InlineData("BebasNeue-Bold.otf", 'O', -25)]
     [InlineData("RobotoCondensed-Bold.ttf", 'é', -77)]
     [InlineData("materialdesignicons-webfont.ttf", 0xF493, 0)]
-    public void Glyphs_are_found_measured_and_painted_with_their_holes(string name, int round, int kernAV)
+    public void GlyphsAreFoundMeasuredAndPaintedWithTheirHoles(string name, int round, int kernAV)
     {
         var font = new FontFile(Read(name));
         Assert.Equal(0, font.Glyph(0x3042));
@@ -40,7 +40,7 @@ public class FontFileTests
     [Theory]
     [InlineData("BebasNeue-Bold.otf")]
     [InlineData("RobotoCondensed-Bold.ttf")]
-    public void A_damaged_file_is_refused_or_read_but_never_breaks_the_game(string name)
+    public void ADamagedFileIsRefusedOrReadButNeverBreaksTheGame(string name)
     {
         var sound = Read(name);
         Assert.Throws<InvalidDataException>(() => new FontFile([]));

@@ -26,7 +26,7 @@ public class LabelTests
     [InlineData("Donaudampfschifffahrtsgesellschaft", "Donaudampfsch|ifffahrtsgesells|chaft")]
     [InlineData("Very well-known sea-salt", "Very well-|known sea-salt")]
     [InlineData("Well-known half-way rules", "Well-known|half-way rules")]
-    public void Lines_break_between_words(string text, string expected)
+    public void LinesBreakBetweenWords(string text, string expected)
     {
         var (world, label) = Start(text, 130, 200);
         using var _ = world;
@@ -43,7 +43,7 @@ public class LabelTests
     [InlineData("From שלום 42 דן (x)", "From ןד 42 םולש (x)")]
     [InlineData("שלום Dan 7", "Dan 7 םולש")]
     [InlineData("سلام", "ملاس")]
-    public void Letters_that_run_from_right_to_left_stand_so(string text, string expected)
+    public void LettersThatRunFromRightToLeftStandSo(string text, string expected)
     {
         var (world, label) = Start(text, 500, 40);
         using var _ = world;
@@ -55,7 +55,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_layout_gives_a_label_the_height_of_its_wrapped_text()
+    public void ALayoutGivesALabelTheHeightOfItsWrappedText()
     {
         var (world, label) = Start("Ten small words go into lines of equal width here", 130, 0);
         using var _ = world;
@@ -69,7 +69,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Lines_can_stand_closer_and_a_size_that_is_set_is_the_one_that_is_seen()
+    public void LinesCanStandCloserAndASizeThatIsSetIsTheOneThatIsSeen()
     {
         var (world, label) = Start("One\nTwo\nThree", 300, 300);
         using var _ = world;
@@ -84,7 +84,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Size_adapts_between_its_limits_and_what_is_left_over_is_cut()
+    public void SizeAdaptsBetweenItsLimitsAndWhatIsLeftOverIsCut()
     {
         var (world, label) = Start("Ten small words go into lines of equal width here", 130, 40);
         using var _ = world;
@@ -107,7 +107,7 @@ public class LabelTests
     [InlineData(Align.UpperLeft, -100, 50)]
     [InlineData(Align.MiddleCenter, 0, 0)]
     [InlineData(Align.LowerRight, 100, -50)]
-    public void Text_stands_where_it_is_told_to(Align align, float x, float y)
+    public void TextStandsWhereItIsToldTo(Align align, float x, float y)
     {
         var (world, label) = Start("AAA", 200, 100);
         using var _ = world;
@@ -118,7 +118,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_link_is_hit_on_both_lines_that_it_runs_over()
+    public void ALinkIsHitOnBothLinesThatItRunsOver()
     {
         var (world, label) = Start("Some words <link=\"tooltip:UI/Help\"><b>lead to a long</b> explanation</link> here", 130, 200);
         using var _ = world;
@@ -137,7 +137,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void Nothing_is_allocated_while_nothing_changes()
+    public void NothingIsAllocatedWhileNothingChanges()
     {
         var (world, label) = Start("Some words <color=red>in red</color>", 130, 200);
         using var end = world;
@@ -156,7 +156,7 @@ public class LabelTests
     }
 
     [Fact]
-    public void A_missing_font_gives_one_line_and_another_font()
+    public void AMissingFontGivesOneLineAndAnotherFont()
     {
         var (world, label) = Start("Text", 200, 100);
         using var _ = world;

@@ -12,7 +12,7 @@ public class RichTextTests
     [InlineData("a < b > c <unknown> <size=big>d", "a < b > c <unknown> <size=big>d", null)]
     [InlineData("<style=\"Test_Trait\">a</style>b", "ab", "r-")]
     [InlineData("<style=No_such_style>a</style>", "a", "-")]
-    public void Tags_change_the_letters_between_them(string text, string shown, string? looks)
+    public void TagsChangeTheLettersBetweenThem(string text, string shown, string? looks)
     {
         TextStyle.Define("Test_Trait", new(Color: new(1, 0, 0)));
         var rich = new RichText();
@@ -26,7 +26,7 @@ public class RichTextTests
     static char Look(TextStyle s) => s.Color is { } c ? s.Bold ? 'R' : c.R > 0 ? 'r' : 'g' : s.Bold ? 'b' : s.Size > 1 ? 'l' : '-';
 
     [Fact]
-    public void Links_and_pictures_keep_their_places()
+    public void LinksAndPicturesKeepTheirPlaces()
     {
         var rich = new RichText();
         rich.Read("x<link=\"trait_tooltip:Summon\">ab</link> <sprite=gold><link=url:Web>c", true);

@@ -15,7 +15,7 @@ public class TermTests
     }
 
     [Fact]
-    public void A_label_shows_its_term_with_parameters_and_follows_the_language()
+    public void ALabelShowsItsTermWithParametersAndFollowsTheLanguage()
     {
         using var world = new World(new(540, 960));
         var (english, german) = (Table("en", ("UI/Won", "{[NAME]} won {[AMOUNT]} of {[EVENT]} {[UNKNOWN]}"), ("Units/Almoric", "Almoric {[RANK]}"), ("RawText", "{[TEXT]}")),
@@ -58,7 +58,7 @@ public class TermTests
     }
 
     [Fact]
-    public void Looking_up_says_what_is_missing_but_a_label_shows_it_in_words()
+    public void LookingUpSaysWhatIsMissingButALabelShowsItInWords()
     {
         using var world = new World(new(540, 960));
         Terms.Start(Table("en", ("A", "a {[X]}")));
@@ -84,5 +84,5 @@ public class TermTests
     [InlineData("pl", 22, PluralKind.Few)]
     [InlineData("ar", 2, PluralKind.Two)]
     [InlineData("ja", 1, PluralKind.Other)]
-    public void Plurals_follow_the_language(string language, int amount, PluralKind kind) => Assert.Equal(kind, Terms.Plural(language, amount));
+    public void PluralsFollowTheLanguage(string language, int amount, PluralKind kind) => Assert.Equal(kind, Terms.Plural(language, amount));
 }

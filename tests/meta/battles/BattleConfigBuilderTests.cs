@@ -37,7 +37,9 @@ public class BattleConfigBuilderTests
             .On(nameof(IUnitProgression.GetAbilityConfig), arguments => _abilities.GetValueOrDefault((string)arguments[0]!));
         _builder = new(units.Object, _values, _log, id => id != "board" ? null : new()
         {
-            Id = id, SpawnPointSets = [new() { SpawnPointGroups = [.. _groups.Select(group => new SpawnPointGroupConfiguration { TeamWithPlayerIndex = group })], GameModeTiles = [new() { GameMode = SyncPvpRuleSet.Boosts, PowerUpUnits = [new() { UnitId = "boost", Position = new() { Column = 2, Row = 3 } }] }] }],
+            Id = id, SpawnPointSets =
+                [new() { SpawnPointGroups = [.. _groups.Select(group => new SpawnPointGroupConfiguration { TeamWithPlayerIndex = group })],
+                    GameModeTiles = [new() { GameMode = SyncPvpRuleSet.Boosts, PowerUpUnits = [new() { UnitId = "boost", Position = new() { Column = 2, Row = 3 } }] }] }],
         });
     }
 

@@ -63,7 +63,8 @@ public class TrackProgressionTests
                 new()
                 {
                     allowedGrandAlliance = "Chaos",
-                    tiers = [.. healthByTier.Select(tier => new TreasureBeachTierConfigDto { battles = [.. tier.Select(health => new TreasureBeachBattleConfigDto { damageToNextEncounter = health, oneTimeRewards = ["once"] })] })],
+                    tiers = [.. healthByTier.Select(tier =>
+                        new TreasureBeachTierConfigDto { battles = [.. tier.Select(health => new TreasureBeachBattleConfigDto { damageToNextEncounter = health, oneTimeRewards = ["once"] })] })],
                 },
             ],
         },
@@ -73,7 +74,9 @@ public class TrackProgressionTests
 
     static WavesConfigDto Config(params int[] battlesByTier) => new()
     {
-        tracks = [new() { allowedGrandAlliance = "Chaos", tiers = [.. battlesByTier.Select(count => new WaveTierConfigDto { minHeroPower = 50, battles = [.. Enumerable.Range(0, count).Select(_ => new WaveBattleConfigDto { waves = [Wave(0), Wave(1), Wave(2)] })] })] }],
+        tracks = [new() { allowedGrandAlliance = "Chaos",
+            tiers = [.. battlesByTier.Select(count =>
+                new WaveTierConfigDto { minHeroPower = 50, battles = [.. Enumerable.Range(0, count).Select(_ => new WaveBattleConfigDto { waves = [Wave(0), Wave(1), Wave(2)] })] })] }],
     };
 
     /// <returns>What was rolled, and the waves that the server hears of.</returns>
@@ -134,7 +137,8 @@ public class TrackProgressionTests
 
         Assert.Equal(("", 0, WaveStatus.Locked), (waves.GetGrandAllianceId(-1), waves.GetNumberOfTiers(5), waves.GetTierWaveStatus(0, 1)));
         Assert.Equal(
-            ["Error Precondition in WavesProgression. Track index can't be < 0", "Error Precondition in WavesProgression. Track index can't be bigger than amount of tracks!", "Error Precondition in WavesProgression. Tier index can't be bigger than amount of tiers!"],
+            ["Error Precondition in WavesProgression. Track index can't be < 0", "Error Precondition in WavesProgression. Track index can't be bigger than amount of tracks!",
+                "Error Precondition in WavesProgression. Tier index can't be bigger than amount of tiers!"],
             _log.Lines);
         Assert.Empty(NewWaves(null).GetTiers(0));
     }

@@ -322,8 +322,10 @@ public class GuildWarPhaseTests
     {
         void Tell(GuildWarsEventType type, string user, object content) => _scene.Tell(ChannelType.guildWar, type, user, content);
         object slot = new { warZoneId = "f01", partIndex = 0, slotIndex = 0 };
-        object Completed(params int[] healths) => new { guildWarId = "war", slotIdentifier = slot, battleId = 7, currentScore = 90, participatedBattle = true, enemyHealth = healths.Select(health => new { remainingHP = health }) };
-        Tell(GuildWarsEventType.GuildWarLocationLoaded, GuildWarScene.Enemy, new { guildWarId = "war", slotIdentifier = slot, battleId = 7, activeEncounterCreatedOn = _scene.Now.ToMillisSince1970Long(), totalTeamAttemptsLeft = 3 });
+        object Completed(params int[] healths) =>
+            new { guildWarId = "war", slotIdentifier = slot, battleId = 7, currentScore = 90, participatedBattle = true, enemyHealth = healths.Select(health => new { remainingHP = health }) };
+        Tell(GuildWarsEventType.GuildWarLocationLoaded, GuildWarScene.Enemy,
+            new { guildWarId = "war", slotIdentifier = slot, battleId = 7, activeEncounterCreatedOn = _scene.Now.ToMillisSince1970Long(), totalTeamAttemptsLeft = 3 });
         Assert.True(War.SlotIsBeingAttacked("f01", 0, 0));
         Assert.Equal(3, War.GetTeamData(FrontLineAffiliation.Enemy)!.totalAttemptsLeft);
 

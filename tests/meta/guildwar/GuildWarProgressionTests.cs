@@ -37,7 +37,8 @@ public class GuildWarProgressionTests
         {
             seasons =
             [
-                new() { season = 1, seasonStartDate = 9 * Hour, seasonResultExpectedOn = 100 * Hour, endOfSeasonRewards = [new() { position = 1, chestId = new("a") }, new() { position = 4, chestId = new("b") }, new() { position = 11, chestId = new("c") }] },
+                new() { season = 1, seasonStartDate = 9 * Hour, seasonResultExpectedOn = 100 * Hour,
+                    endOfSeasonRewards = [new() { position = 1, chestId = new("a") }, new() { position = 4, chestId = new("b") }, new() { position = 11, chestId = new("c") }] },
                 new() { season = 2, seasonStartDate = 110 * Hour, seasonResultExpectedOn = 200 * Hour },
             ],
             warSchedule =
@@ -73,7 +74,8 @@ public class GuildWarProgressionTests
         if (_wars.IsWaitingForPreparationPhase(out left)) found.Add($"until preparation {left!.Value.TotalHours}");
         if (_wars.IsWaitingForEndOfSeason(out left)) found.Add($"until end {left!.Value.TotalHours}");
         // Before the first season the one that comes counts as the previous one.
-        Assert.Equal((season, hour == 9 ? 1 : previous, what, hoursLeft), (_wars.GetCurrentSeason(), _wars.GetPreviousSeasonConfig()?.season, string.Join(", ", found), (int?)_wars.GetScheduledPhaseTimeLeft()?.TotalHours));
+        Assert.Equal((season, hour == 9 ? 1 : previous, what, hoursLeft),
+            (_wars.GetCurrentSeason(), _wars.GetPreviousSeasonConfig()?.season, string.Join(", ", found), (int?)_wars.GetScheduledPhaseTimeLeft()?.TotalHours));
     }
 
     [Fact]

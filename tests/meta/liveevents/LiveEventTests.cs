@@ -69,7 +69,8 @@ public class LiveEventTests
     public void AFullStateKeepsWhatWasNotSentYet()
     {
         LiveEventsPlayerStateDto Quests(int amount) => State(
-            Module("QuestState", new { uuid = "q", nextQuests = new { daily = "soon" }, quests = new { quests = new[] { new { id = "a", name = "a", tasks = new[] { new { type = "UpgradeItems", amount, target = 10 } } } } } }));
+            Module("QuestState", new { uuid = "q", nextQuests = new { daily = "soon" },
+                quests = new { quests = new[] { new { id = "a", name = "a", tasks = new[] { new { type = "UpgradeItems", amount, target = 10 } } } } } }));
         _saved.SyncFromPlayerState(Quests(2));
         LiveEventsProgressionData read = SavedDataJson.Deserialize<LiveEventsProgressionData>(SavedDataJson.Serialize(_saved))!;
         QuestsEventModuleData module = read.liveEvents[0].GetComponent<QuestsEventModuleData>()!;
@@ -100,7 +101,8 @@ public class LiveEventTests
             liveEventId = new("e"),
             components =
             [
-                new ModifierEventModuleData { modifiers = [new ModifierConfig_UnitXp { type = ModifierType.unitXp, modifier = 2, gameModeRestrictions = new() { allowed = [GameMode.PvP] } }, new ModifierConfig_Unknown()] },
+                new ModifierEventModuleData { modifiers =
+                    [new ModifierConfig_UnitXp { type = ModifierType.unitXp, modifier = 2, gameModeRestrictions = new() { allowed = [GameMode.PvP] } }, new ModifierConfig_Unknown()] },
                 new GameModeExtraRewardEventModuleData { rewards = new() { xpBonus = new() { bonusPercentage = 25 } } },
             ],
         };

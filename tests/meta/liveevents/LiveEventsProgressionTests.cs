@@ -63,7 +63,8 @@ public class LiveEventsProgressionTests
         _events.OnLiveEventRemoved += () => removals++;
         _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("a") }, new HeroReleaseEventConfigDataDto { eventName = new("a") }] });
         Assert.Equal((1, "old"), (removals, _events.GetCompletedOfferLiveEventIds().Single().GetStringValue()));
-        Assert.Equal((true, false), (_events.TryGetLiveEventConfig<BattlePassEventConfigDataDto>(new LiveEventConfigId("a"), out _), _events.TryGetLiveEventConfig<HeroReleaseEventConfigDataDto>(new LiveEventConfigId("a"), out _)));
+        Assert.Equal((true, false),
+            (_events.TryGetLiveEventConfig<BattlePassEventConfigDataDto>(new LiveEventConfigId("a"), out _), _events.TryGetLiveEventConfig<HeroReleaseEventConfigDataDto>(new LiveEventConfigId("a"), out _)));
         Assert.Contains("duplicated event name", _log.Lines.Single());
         Assert.Equal((1, 2), (_events.GetAllCurrentlyActiveModulesOfType<HomeScreenEventModuleData>().Count, _events.GetAllCurrentlyVisibleModulesOfType<HomeScreenEventModuleData>().Count));
     }

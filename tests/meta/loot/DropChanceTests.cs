@@ -30,7 +30,8 @@ public class DropChanceTests
                     ["mercy"] = new()
                     {
                         type = "mercy", detailedProbabilities = Deep, mercy = new() { counterName = "m", threshold = 1 },
-                        rewards = [new() { type = "reward", reward = "gems", amountMin = 1, weight = 1, isMercyTarget = true }, new() { type = "reward", reward = "gold", amountMin = 1, weight = 9, mercyWeightAdjustment = -3 }],
+                        rewards = [new() { type = "reward", reward = "gems", amountMin = 1, weight = 1, isMercyTarget = true },
+                            new() { type = "reward", reward = "gold", amountMin = 1, weight = 9, mercyWeightAdjustment = -3 }],
                     },
                 },
                 dropTableRewardViews = new() { ["mix"] = new() { detailedProbabilities = Stop } },

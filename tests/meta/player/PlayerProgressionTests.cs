@@ -16,7 +16,8 @@ public class PlayerProgressionTests
     readonly PlayerConfigDto _config = new()
     {
         powerLevelsConfig = [new() { power = 0, maxStamina = 60 }, new() { power = 10, rewards = ["gold:5", "gems:1"] }, new() { power = 20 }],
-        playerProfileAssets = [new() { id = "o1", type = PlayerProfileAssetType.Ornament, rewards = ["ornament"], extraData = new() { type = PlayerProfileAssetExtraDataType.FactionUnlock, factionId = "f", target = 2 } }],
+        playerProfileAssets = [new() { id = "o1", type = PlayerProfileAssetType.Ornament, rewards = ["ornament"],
+            extraData = new() { type = PlayerProfileAssetExtraDataType.FactionUnlock, factionId = "f", target = 2 } }],
     };
     readonly List<AvatarConfigDto> _avatars =
     [

@@ -33,9 +33,9 @@ public sealed class FeatureHostTests
     }
 
     [Fact]
-    public void Whoever_is_needed_comes_first_and_all_meet_before_anybody_starts() =>
+    public void WhoeverIsNeededComesFirstAndAllMeetBeforeAnybodyStarts() =>
         Assert.Equal(["purse() meets", "army(purse()) meets", "purse starts", "army starts"], new Host().Told);
 
     [Fact]
-    public void A_circle_names_those_in_it() => Assert.Contains("B needs C needs B", Assert.Throws<InvalidOperationException>(() => new Circle()).Message);
+    public void ACircleNamesThoseInIt() => Assert.Contains("B needs C needs B", Assert.Throws<InvalidOperationException>(() => new Circle()).Message);
 }

@@ -294,7 +294,8 @@ public class ProductProgressionTests
         Assert.Equal(40, _purse["gems"]);
         var sent = Sent(nameof(IGameEventService.PurchaseProduct));
         Assert.Null(sent[0][0]);
-        DelayedRewardsInboxItem item = new() { id = new("i"), source = DelayedRewardsSource.Purchase, rewards = [new() { type = RewardType.XpBook, id = "book", amount = 1 }], chestDetails = [new() { chestId = new("chest"), seed = 7 }] };
+        DelayedRewardsInboxItem item =
+            new() { id = new("i"), source = DelayedRewardsSource.Purchase, rewards = [new() { type = RewardType.XpBook, id = "book", amount = 1 }], chestDetails = [new() { chestId = new("chest"), seed = 7 }] };
         Answer(0, new() { inboxItem = item }, null);
         Answer(1, null, new());
         Answer(2, new(), null);
@@ -459,7 +460,8 @@ public class ProductProgressionTests
         shop.PurchaseMerchantProduct(new("a"), "m", out var last);
         shop.PurchaseMerchantProduct(new("a"), "m", out var sold);
         Assert.Equal(
-            [PurchaseMerchantProductResult.UnknownProductId, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.CannotAfford, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.AlreadySold],
+            [PurchaseMerchantProductResult.UnknownProductId, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.CannotAfford, PurchaseMerchantProductResult.Success,
+                PurchaseMerchantProductResult.AlreadySold],
             [.. results, last, sold]);
         Assert.Equal([2, 1], Sent(nameof(IGameEventService.PurchaseMerchantProduct)).Select(sent => sent[5]));
     }

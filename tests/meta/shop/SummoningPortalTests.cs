@@ -76,7 +76,8 @@ public class SummoningPortalTests
         answer(new()
         {
             mercyMisses = new() { ["m"] = 4 },
-            inboxItem = new() { source = DelayedRewardsSource.SummoningPortal, rewards = [hero, shards, gold], context = Fake<IDelayedRewardsInboxItemContext>.New().On(nameof(IDelayedRewardsInboxItemContext.IsValid), _ => true).Object },
+            inboxItem = new() { source = DelayedRewardsSource.SummoningPortal, rewards = [hero, shards, gold],
+                context = Fake<IDelayedRewardsInboxItemContext>.New().On(nameof(IDelayedRewardsInboxItemContext.IsValid), _ => true).Object },
         }, null);
         Assert.Equal(["g", "s", "h"], ((OnlineSummoningPortalResult)_results[0]).DelayedRewards.rewards.Select(reward => reward.Id));
         Assert.Equal(["m", 4], _loot.Calls.Single(call => call.Operation == nameof(ILootProgression.SetMercyMisses)).Arguments);

@@ -45,7 +45,8 @@ public class UnitProgressionTests
             heroProgressionSteps =
             [
                 new() { stars = 1, maxRank = 1, maxXpLevel = new(4), UnitStatMultiplierPct = 100, AbilityStatMultiplierPct = 100, abilityPowerMultiplier = 1 },
-                new() { stars = 2, maxRank = 2, maxXpLevel = new(4), rarity = UnitRarity.Rare, UnitStatMultiplierPct = 200, AbilityStatMultiplierPct = 150, abilityPowerMultiplier = 2, costs = new() { ["shards"] = 10, ["gold"] = 5 } },
+                new() { stars = 2, maxRank = 2, maxXpLevel = new(4), rarity = UnitRarity.Rare, UnitStatMultiplierPct = 200, AbilityStatMultiplierPct = 150, abilityPowerMultiplier = 2,
+                    costs = new() { ["shards"] = 10, ["gold"] = 5 } },
             ],
             heroProgressionStepsMoW = [new() { maxXpLevel = new(1), UnitStatMultiplierPct = 100 }],
             heroConversion = new() { [UnitRarity.Common] = new() { ["shards"] = 10 }, [UnitRarity.Rare] = new() { ["shards"] = 50 } },

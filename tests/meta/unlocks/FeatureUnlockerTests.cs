@@ -114,7 +114,8 @@ public class FeatureUnlockerTests
         ClientLockConfigDto[] closed =
         [
             new() { PowerLevel = 4 }, new() { ActiveLHE = false }, new() { IsFreeBPPlayer = true }, new() { IsExtraPremiumBPPlayer = true }, new() { UnlockedCharactersFilter = "DESKTOP" },
-            new() { PlatformsFilter = "hero" }, new() { ActiveSubscriptionsFilter = "hero" }, new() { VisibleProductsFilter = "hero" }, new() { QuillmarkIdConnected = true }, new() { SeasonalEventName = "e", ActiveSeasonalEvent = true },
+            new() { PlatformsFilter = "hero" }, new() { ActiveSubscriptionsFilter = "hero" }, new() { VisibleProductsFilter = "hero" }, new() { QuillmarkIdConnected = true },
+            new() { SeasonalEventName = "e", ActiveSeasonalEvent = true },
         ];
         Assert.All(open, conditions => Assert.True(_unlocker.IsClientLockUnlocked(conditions)));
         Assert.All(closed, conditions => Assert.False(_unlocker.IsClientLockUnlocked(conditions)));

@@ -82,7 +82,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     /// <param name="completion">Is called once it is known what there is to bring.</param>
     public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
     {
-        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null || version == _pending?.version || version == _asked || _refused.Contains(version) || !IsMeantForUs(upgrade))
+        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null || version == _pending?.version || version == _asked || _refused.Contains(version)
+            || !IsMeantForUs(upgrade))
         {
             completion?.Invoke();
             return;

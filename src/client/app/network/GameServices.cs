@@ -89,7 +89,8 @@ public sealed class GameServices : IGameServices
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
-            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device, new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now);
+            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device,
+            new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now);
         if (Content is not null) TellOverrides(Content);
         connectionService = new(clientApi);
         PlayerTemplateService.Init(webSender, endpoints, clientApi);

@@ -148,8 +148,10 @@ public sealed partial class SoundPlayer
     }
 
     public void OnSummonWaterSequence10Addon() => PlaySfx(soundSetup.summonWaterspoutSeuqnece10Addon);
-    public void OnSummonSpark(Rarity rarity) => PlaySfx(ByRarity(rarity, soundSetup.summonSparkCommon, soundSetup.summonSparkUncommon, soundSetup.summonSparkRare, soundSetup.summonSparkEpic, soundSetup.summonSparkLegendary));
-    public void OnSummonBlockShow(Rarity rarity) => PlaySfx(ByRarity(rarity, soundSetup.summonBlockCommon, soundSetup.summonBlockUncommon, soundSetup.summonBlockRare, soundSetup.summonBlockEpic, soundSetup.summonBlockLegendary));
+    public void OnSummonSpark(Rarity rarity) =>
+        PlaySfx(ByRarity(rarity, soundSetup.summonSparkCommon, soundSetup.summonSparkUncommon, soundSetup.summonSparkRare, soundSetup.summonSparkEpic, soundSetup.summonSparkLegendary));
+    public void OnSummonBlockShow(Rarity rarity) =>
+        PlaySfx(ByRarity(rarity, soundSetup.summonBlockCommon, soundSetup.summonBlockUncommon, soundSetup.summonBlockRare, soundSetup.summonBlockEpic, soundSetup.summonBlockLegendary));
     public void OnSummonRewardRarityEffect(Rarity rarity) => PlaySfx(rarity is Rarity.Epic or Rarity.Legendary ? soundSetup.summonRarityEffectHigh : soundSetup.summonRarityEffectLow);
 
     public void OnSummonFirstBlockDescend()

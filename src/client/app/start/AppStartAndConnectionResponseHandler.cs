@@ -59,7 +59,8 @@ public sealed class AppStartAndConnectionResponseHandler
         {
             var former = _former!;
             _former = null;
-            _menuSystems.messagePopup.Get()!.Show("UI/Server_FormerUser", cancel: true, okCallback: () => GoBack(former), cancelCallback: () => _gameServices.clientApi.AnswerFormer(former, goesBack: false), blocking: true);
+            _menuSystems.messagePopup.Get()!.Show("UI/Server_FormerUser", cancel: true, okCallback: () => GoBack(former), cancelCallback: () => _gameServices.clientApi.AnswerFormer(former, goesBack: false),
+                blocking: true);
         }
         _hasNews = false;
     }

@@ -9,7 +9,8 @@ public sealed class DownloadPage : MenuPage
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        (Asked, menus => Show(menus, new(0.4f) { IsOnCarrierNetwork = true })), (Waiting, menus => Show(menus, new(0.4f))), (Done, menus => Show(menus, new(1))), (Restart, menus => Show(menus, new(1) { NeedsRestart = true })),
+        (Asked, menus => Show(menus, new(0.4f) { IsOnCarrierNetwork = true })), (Waiting, menus => Show(menus, new(0.4f))), (Done, menus => Show(menus, new(1))),
+        (Restart, menus => Show(menus, new(1) { NeedsRestart = true })),
     ];
 
     internal static void Show(MenuSystems menus, Downloads downloads, Action? onFinished = null) =>

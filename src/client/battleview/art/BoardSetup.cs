@@ -35,7 +35,8 @@ public static class BoardSetup
         setup.defaultOverkillEffect ??= Effect("crash/Blood/1.15");
         setup.defaultOverkillSound ??= new() { wwiseEvent = "critSFX" };
         if (setup.customOverkillEffects.Count == 0)
-            setup.customOverkillEffects = [.. from faction in Faction.All where faction.Inside != Element.Blood select new FactionOverkill { FactionId = faction.Id, OverkillEffect = Effect($"crash/{faction.Inside}/1.15") }];
+            setup.customOverkillEffects =
+                [.. from faction in Faction.All where faction.Inside != Element.Blood select new FactionOverkill { FactionId = faction.Id, OverkillEffect = Effect($"crash/{faction.Inside}/1.15") }];
         visuals.FlashVignettePrefab ??= Get<SceneObject>("FlashVignette");
         visuals.HexDebugInfo ??= Get<SceneObject>("DebugInfo");
         visuals.SomeoneCapturedTerritorySoundEvent ??= new() { wwiseEvent = "victoryPointGainedStar" };
@@ -241,7 +242,8 @@ public static class BoardSetup
         (marks.ShowAsAbilityActivableClip, marks.ShowAsPossibleAbilityClip) = (MarkArt.Pulse("AbilityTarget"), MarkArt.Pulse("Ability"));
         marks.ShowAsHelpedClip = MarkArt.Pulse("Help");
         (marks.ShowAsBossAttackableClip, marks.ShowAsBossPossibleAttackClip, marks.ShowAsBossInspectedClip) = (marks.ShowAsAttackableClip, marks.ShowAsPossibleAttackClip, marks.ShowAsEnemyInspectedClip);
-        (marks.ShowAsBossPossibleAbilityClip, marks.ShowAsBossFriendlyInspectedClip, marks.ShowAsBossDirectAbilityAttackClip) = (marks.ShowAsPossibleAbilityClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsAbilityActivableClip);
+        (marks.ShowAsBossPossibleAbilityClip, marks.ShowAsBossFriendlyInspectedClip, marks.ShowAsBossDirectAbilityAttackClip) =
+            (marks.ShowAsPossibleAbilityClip, marks.ShowAsOwnUnitInspectedClip, marks.ShowAsAbilityActivableClip);
         return marks.SceneObject;
     }
 

@@ -158,7 +158,8 @@ public sealed class BattleFeel : Behaviour
             if (seen <= oldest) (oldest, next) = (seen, (look, (EffectType)Math.Abs(told)));
         }
         // Armour is told by no effect.
-        if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(owner) is { } armour && _looksAt.GetValueOrDefault((owner.EntityId, EffectType.None), float.MinValue) is var last && (last <= oldest || last > Clock.Now))
+        if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(owner) is { } armour
+            && _looksAt.GetValueOrDefault((owner.EntityId, EffectType.None), float.MinValue) is var last && (last <= oldest || last > Clock.Now))
             next = (armour, EffectType.None);
         if (next is not { } shown) return;
         _looksAt[(owner.EntityId, shown.Effect)] = Clock.Now;

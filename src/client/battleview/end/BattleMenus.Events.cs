@@ -67,7 +67,8 @@ public sealed partial class BattleMenus
     {
         menus.Campaign?.HandleBattleEnded();
         machinesOfWarBattleEnd.Get()!.Show(new(
-            battleEndResult == BattleEndReason.PlayerWon, hasLightningVictory, Player.MachinesOfWarEventProgression.GetBattleConfig(tierIndex, nodeOrBattleIndex)?.lightningVictory, unitsResults, enemyUnits, enemyMachineOfWarUnit,
+            battleEndResult == BattleEndReason.PlayerWon, hasLightningVictory, Player.MachinesOfWarEventProgression.GetBattleConfig(tierIndex, nodeOrBattleIndex)?.lightningVictory, unitsResults, enemyUnits,
+            enemyMachineOfWarUnit,
             rewards, starsEarned, canRetry, onRetryAfterDefeat, onEndBattle, modifiers,
             unitsResults.Item1.Select(hero => hero.UnitId).Distinct().ToDictionary(id => id, Player.MachinesOfWarEventProgression.GetEnhancementsForUnit)));
     }

@@ -67,7 +67,8 @@ public sealed partial class BattleMenus
         // Where time has run out before the line-up was broken, the battle ends like a victory, too.
         var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
         screen.Show(new(
-            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy?.displayName ?? HudTexts.Get("UI/GuildWars_Guards"), enemy?.CreateAvatarData(), guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
+            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy?.displayName ?? HudTexts.Get("UI/GuildWars_Guards"), enemy?.CreateAvatarData(),
+            guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
             previousPower, slotIndex, attemptDebuffCounter, attemptDebuffPercentage,
             [.. guildWarUnits.Select((unit, i) => Describe(unit, i < completeLineUpEnemyHealth.Count ? completeLineUpEnemyHealth[i].GetHealthChange() : null))],
             guildWarMachineOfWarUnit == null ? null : Describe(guildWarMachineOfWarUnit, null), onScreenClosed, ShowPower, ShowReward, ShowScore, modifiers));
@@ -87,7 +88,8 @@ public sealed partial class BattleMenus
         }
 
         void ShowPower(Transform anchor) => Tell(anchor, "UI/GuildWars_BES_PowerBreakdownTooltipTitle", rows => rows
-            .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltipDescription")).AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltip_PrevPower", ("POWER", Numbers.Write(previousPower)))));
+            .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltipDescription"))
+                .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltip_PrevPower", ("POWER", Numbers.Write(previousPower)))));
 
         void ShowReward(Transform anchor)
         {

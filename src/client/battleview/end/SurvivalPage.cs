@@ -53,11 +53,13 @@ public sealed class SurvivalPage : MenuPage
             for (var i = 0; i < 5 - wave / 2; i++) scores.Add(ScoreEventType.Kill, wave, "grukksNpc1Zibb:6", 22 + wave * 6, 22 + wave * 6);
             if (wave < 4) scores.Add(ScoreEventType.SkipTurns, wave, null, wave % 2 * 100, 0);
         }
-        var heroes = menus.Player.UnitProgression.GetUnlockedUnits().Take(5).Select((unit, i) => new UnitEndResult { UnitId = unit.Id, UnitModel = unit, TotalXpGained = 40, XpBefore = unit.GetXp(), XpAfter = unit.GetXp(), IsDead = i > 1 });
+        var heroes = menus.Player.UnitProgression.GetUnlockedUnits().Take(5)
+            .Select((unit, i) => new UnitEndResult { UnitId = unit.Id, UnitModel = unit, TotalXpGained = 40, XpBefore = unit.GetXp(), XpAfter = unit.GetXp(), IsDead = i > 1 });
         menus.BattleMenus.ShowSurvivalBattleEndScreen(
             liveEvent, ([.. heroes], null!), new()
             {
-                Rewards = [new() { Reward = Reward.ForTieredRewardPoints("season", 20), Source = LootSource.SurvivalMedalBronze }, new() { Reward = Reward.ForTieredRewardPoints("season", 30), Source = LootSource.SurvivalMedalSilver }],
+                Rewards = [new() { Reward = Reward.ForTieredRewardPoints("season", 20), Source = LootSource.SurvivalMedalBronze },
+                    new() { Reward = Reward.ForTieredRewardPoints("season", 30), Source = LootSource.SurvivalMedalSilver }],
             }, 860,
             scores.Waves.Sum(wave => wave.Total), scores, () => { }, () => { }, false, []);
     }

@@ -156,7 +156,9 @@ public sealed partial class KalnGameHud
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         // Beside whose turn it is: below stand the enemies while the player prepares.
-        BattleShape.Follow(place.Transform, _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners ? -30 : -32, 124, 68));
+        BattleShape.Follow(place.Transform,
+            _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners
+                ? -30 : -32, 124, 68));
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 5, 42);

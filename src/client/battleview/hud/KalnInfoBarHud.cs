@@ -446,12 +446,14 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         var room = _icons.Count - (hasLoot ? 1 : 0);
         List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
-            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability), new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
+            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
+                new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
             Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
-        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
+        foreach (var trait in UnitTooltips.GetTraits(unit))
+            Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
         var hasMore = all.Count > room;
         foreach (var (sprite, isUsable, onTap, onRest, taught) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onRest, taught);
@@ -582,7 +584,8 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
             if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
         return Create(
-            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration, getPicture) with { Id = tile.Id };
+            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
+            getPicture) with { Id = tile.Id };
 
         // What the ground does of itself, and the parts of what lies there.
         bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);

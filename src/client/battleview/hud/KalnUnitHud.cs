@@ -15,7 +15,8 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32;
-    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f,
+    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f,
         PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -347,7 +348,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         // Among many, no single face counts, so their bars leave all the room to whoever stands before them.
         var isGroup = _numMembers > 1;
         foreach (var other in all)
-            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale) needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
+            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale)
+                needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
         // Where there is too little room, both faces give some.
         var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
         if (needed > room) needed = (needed + room) / 2;
@@ -409,7 +411,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ArrangePlate()
     {
         var x = PlateEdge;
-        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, FireSign.Get<RectTransform>()!,
+            GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part == damageText.RectTransform) part.SizeDelta = part.SizeDelta with { X = damageText.PreferredSize.X };

@@ -14,7 +14,8 @@ public sealed partial class UnitDeploymentHud
 
     /// <summary>Those who will fight. Whoever was only taken off the board to be moved still counts.</summary>
     private List<UnitConfigId> Fighting =>
-        _isHandFromBoard && _currentlySelectedUnit is { } moved && _currentlyPlacedUnits.Count(key => !_allUnitModels[key].IsMachineOfWar()) < _maxUnitsPossible ? [.. _currentlyPlacedUnits, moved] : _currentlyPlacedUnits;
+        _isHandFromBoard && _currentlySelectedUnit is { } moved && _currentlyPlacedUnits.Count(key => !_allUnitModels[key].IsMachineOfWar()) < _maxUnitsPossible
+            ? [.. _currentlyPlacedUnits, moved] : _currentlyPlacedUnits;
 
     public List<IUnitModel> CurrentlyPlacedUnitModels() => _currentlyPlacedUnits.ConvertAll(key => _allUnitModels[key]);
 

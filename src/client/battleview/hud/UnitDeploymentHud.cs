@@ -351,7 +351,8 @@ public sealed partial class UnitDeploymentHud : Screen
     }
 
     /// <summary>Somebody who may fight is stronger than one of those on the board. Lent heroes cost a medal, so nobody is told to take them.</summary>
-    public bool DoesSomebodyStrongerWait => Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar()) is { Count: > 0 } heroes && heroes.Min(key => _allUnitModels[key].GetPower()) is var least
+    public bool DoesSomebodyStrongerWait =>
+        Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar()) is { Count: > 0 } heroes && heroes.Min(key => _allUnitModels[key].GetPower()) is var least
         && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && unit.Value.GetPower() > least && IsUnitAllowedForBattle(unit.Key));
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());

@@ -131,7 +131,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public List<(string Unit, AxialCoordinate At)> GetProposedPlaces()
     {
-        var (own, enemies, lineup) = (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
+        var (own, enemies, lineup) =
+            (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
         var kept = lineup.Where(unit => LastPlaces?.TryGetValue(unit, out var at) == true && own.Contains(at)).Select(unit => (unit, LastPlaces[unit])).ToList();
         var others = lineup.Where(unit => !kept.Exists(it => it.unit == unit)).ToList();
         return

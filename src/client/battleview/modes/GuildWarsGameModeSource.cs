@@ -55,7 +55,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
-        var known = isPvpEnemyUnit ? attack.Enemies.Append(attack.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel : _units.Usable.Concat(_units.Exhausted).FirstOrDefault(unit => unit.Id == id);
+        var known = isPvpEnemyUnit
+            ? attack.Enemies.Append(attack.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel : _units.Usable.Concat(_units.Exhausted).FirstOrDefault(unit => unit.Id == id);
         return known ?? Units.GetUnitOfAnyKind(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal), true);
     }
 
@@ -148,7 +149,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var slot = War.GetWarZoneSlot(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex);
         var (debuff, percentage) = (slot?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
         var (answer, defenders, machine) = War.CompleteBattle(
-            attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health }, attack.RarityCap);
+            attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
+            attack.RarityCap);
         results.ShowXpAfter(Units);
         BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.SlotIndex, debuff, percentage, answer,

@@ -65,7 +65,8 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         legendaryEvent = new()
         {
             AllowedUnitIds = Progression.GetUnitIdsOfHeroesAllowedOnLane(_encounter.LaneIndex), UnitsOfWrongFaction = Progression.GetUnitIdsOfHeroesNotAllowedOnLane(_encounter.LaneIndex),
-            BattleObjectives = Progression.GetObjectivesForBattle(_encounter.LaneIndex, _encounter.BattleNr).ConvertAll(it => new GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo(it.Objective, it.IsCompleted)),
+            BattleObjectives = Progression.GetObjectivesForBattle(_encounter.LaneIndex, _encounter.BattleNr)
+                .ConvertAll(it => new GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo(it.Objective, it.IsCompleted)),
         },
     };
 

@@ -80,7 +80,8 @@ public sealed class SyncPvpGameModeSource(
 
     /// <summary>What an event brings into its battles stays out of all others, on both devices.</summary>
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battle.Create(
-        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger) : syncPvpProgression, new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
+        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger) : syncPvpProgression,
+        new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,

@@ -28,7 +28,8 @@ public static class BattleScene
         KalnMainView.Initialization = new()
         {
             ProvidedBattle = deployment == null, StartingBattle = battle,
-            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = tellsTurns && !autoPlay, Deployment = deployment, LightningVictory = lightningVictory },
+            StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = tellsTurns && !autoPlay,
+                Deployment = deployment, LightningVictory = lightningVictory },
             OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
         };
         return view = Build();

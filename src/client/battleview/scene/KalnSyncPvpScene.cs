@@ -46,7 +46,8 @@ public sealed class KalnSyncPvpScene : Behaviour
     /// <summary>By any rules for which there is a board, with heroes that are drawn.</summary>
     private void StartAnyMatch(LiveMatchServices services)
     {
-        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key)).SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
+        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key))
+            .SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
         if (boards.Length == 0) return;
         Random random = new(KalnCore.Seeds.Next());
         var (ruleSet, boardId) = boards[random.Next(boards.Length)];
@@ -54,7 +55,8 @@ public sealed class KalnSyncPvpScene : Behaviour
         random.Shuffle(units);
         var amount = Globals.Get().userProgression.SyncPvpProgression.GetRequiredUnitAmount(ruleSet);
         services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup(
-            [.. units.Take(amount)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false, new() { OverwrittenRuleSet = ruleSet, OverwrittenMapId = boardId, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });
+            [.. units.Take(amount)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity, false, false,
+            new() { OverwrittenRuleSet = ruleSet, OverwrittenMapId = boardId, OverwrittenBankTime = 60, OverwrittenTurnTime = 60 });
     }
 
     private List<IUnitModel> GetAvailableUnits(UnitRarity rarity)

@@ -22,7 +22,8 @@ static class Preparation
     public static void CompileRules() => Compile(typeof(KalnRunner).Assembly);
 
     /// <summary>Compiles what the player will need next while they look at the title. Otherwise half of the way into the first battle goes into that.</summary>
-    public static Task CompileAhead() => Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnMeta.UserProgression).Assembly, typeof(KalnRunner).Assembly, typeof(KalnCore.IKalnLogger).Assembly);
+    public static Task CompileAhead() =>
+        Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnMeta.UserProgression).Assembly, typeof(KalnRunner).Assembly, typeof(KalnCore.IKalnLogger).Assembly);
 
     private static Task Compile(params Assembly[] assemblies)
     {

@@ -11,13 +11,20 @@ internal sealed class UnitStates
     /// <summary>What names speak of; the first word that fits holds.</summary>
     private static readonly (string Word, State State)[] _words =
     [
-        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("Taunter", State.Bonded), ("MindControl", State.Possessed), ("Possess", State.Possessed), ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
-        ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed), ("Darkness", State.Cursed),
-        ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded), ("SwornProtector", State.Bonded),
-        ("MomentShackle", State.Shielded), ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging), ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
-        ("Immunity", State.Shielded), ("Guard", State.Shielded), ("Shelled", State.Shielded), ("Fire", State.Burning), ("Burn", State.Burning), ("Molten", State.Burning), ("Ice", State.Frozen), ("Frozen", State.Frozen), ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
-        ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded), ("Bulwark", State.Shielded),
-        ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending), ("Resurrect", State.Mending),
+        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("Taunter", State.Bonded), ("MindControl", State.Possessed), ("Possess", State.Possessed),
+        ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
+        ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed),
+        ("Darkness", State.Cursed),
+        ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded),
+        ("SwornProtector", State.Bonded),
+        ("MomentShackle", State.Shielded), ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging),
+        ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
+        ("Immunity", State.Shielded), ("Guard", State.Shielded), ("Shelled", State.Shielded), ("Fire", State.Burning), ("Burn", State.Burning), ("Molten", State.Burning), ("Ice", State.Frozen), ("Frozen", State.Frozen),
+        ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
+        ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded),
+        ("Bulwark", State.Shielded),
+        ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending),
+        ("Resurrect", State.Mending),
     ];
 
     /// <summary>These have no icon, but whoever does not see them is surprised by what happens next.</summary>

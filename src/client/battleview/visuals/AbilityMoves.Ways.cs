@@ -10,7 +10,8 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f,
+        ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>

@@ -19,7 +19,8 @@ public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, 
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12,
+        PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
     /// <summary>Whom a move has shown already that something happens to him.</summary>
@@ -77,7 +78,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Thing(thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * MathF.Max(1, size * this.Closeness) : default),
+            AbilityArt.Thing(thing, Element, gesture),
+            (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * MathF.Max(1, size * this.Closeness) : default),
             BattleShape.ToPlayer, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
@@ -750,7 +752,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private void Muzzle(float size)
     {
         if (!Caster.IsNullOrDisposed())
-            Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true, size);
+            Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true,
+                size);
     }
 
     /// <summary>What begins far from the caster still comes from him.</summary>

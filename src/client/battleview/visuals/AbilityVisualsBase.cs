@@ -367,7 +367,8 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
         {
             if (HitTargets.Count > 0 || BringsAttacks || GetConcerned().Count > 0 && !IsHabit) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
         }
-        else if ((HitTargets.Count > 0 || BringsAttacks || !IsHabit && GetConcerned().Exists(other => other.How == Concern.Arrival)) && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
+        else if ((HitTargets.Count > 0 || BringsAttacks || !IsHabit && GetConcerned().Exists(other => other.How == Concern.Arrival)) && FindWhole(RootGroup.Source, type) is { } whole)
+            Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
     }
 
     /// <summary>What a unit has from the first moment on, only for itself or from the land, is told by its icons.</summary>

@@ -6,7 +6,8 @@ namespace KalnClient;
 /// <summary>What the game says while it waits for a server, and when that refuses, is silent, or gives what hardly ever comes.</summary>
 public sealed class AnswersPage : MenuPage
 {
-    public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Refused = "Summon refused", Silent = "Summon without an answer",
+    public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Refused = "Summon refused",
+        Silent = "Summon without an answer",
         Guilds = "Guilds refused", Opponents = "Arena refused", Away = "Arena without a line", War = "War refused", Boss = "Boss refused", Profile = "Profile refused", Reset = "Reset refused";
 
     /// <summary>Whoever the player has never met.</summary>

@@ -57,7 +57,8 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Keep this player as a template", () =>
         {
             if (_template.Trim() is { Length: > 0 } name)
-                PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true, error => End(error?.message ?? error?.errorCode, () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
+                PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true,
+                    error => End(error?.message ?? error?.errorCode, () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
         }),
     ];
 

@@ -28,7 +28,9 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
         .. Services.Content is { } content ? [RulesOfThisBuild(content), BringAnew] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
-        new DebugButton("Claim what there is not", () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note = "The server refuses it, and the game has to find back." },
+        new DebugButton("Claim what there is not",
+            () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
+                "The server refuses it, and the game has to find back." },
         new DebugButton("Tell of everything once", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
         new DebugButton("Log the dates of guild wars", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],

@@ -28,7 +28,8 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
         new DebugButton("No energy", () => Do(() => Menus.Player.staminaProgression.Cheat_ChangeStamina(-Menus.Player.staminaProgression.GetCurrentAmount()))),
         new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),
-        new DebugHeading("Summons without a hero"), .. Counters.Select(it => new DebugNumber(it, 0, MostMisses, () => Menus.Player.LootProgression.GetMercyMisses(it), misses => Do(() => Menus.Player.LootProgression.CheatSetMercyState(it, misses)))),
+        new DebugHeading("Summons without a hero"),
+        .. Counters.Select(it => new DebugNumber(it, 0, MostMisses, () => Menus.Player.LootProgression.GetMercyMisses(it), misses => Do(() => Menus.Player.LootProgression.CheatSetMercyState(it, misses)))),
     ];
 
     /// <summary>What is given for certain after many misses.</summary>

@@ -36,12 +36,15 @@ public sealed class DebugGuildPanel : DebugPanel
             _zone = Math.Clamp(_zone, 0, Math.Max(0, zones.Count - 1));
             return
             [
-                new DebugHeading("War"), new DebugButton($"{ManyAttempts} attempts", () => Do(() => War.Cheat_SetGuildWarsAttempts(ManyAttempts))), new DebugButton("Nobody is tired", () => Do(() => War.Cheat_UnexhaustUnits(null))),
+                new DebugHeading("War"), new DebugButton($"{ManyAttempts} attempts", () => Do(() => War.Cheat_SetGuildWarsAttempts(ManyAttempts))),
+                new DebugButton("Nobody is tired", () => Do(() => War.Cheat_UnexhaustUnits(null))),
                 .. Enum.GetValues<FrontLineAffiliation>().Select(side => new DebugButton($"Reveal the {side} side", () => Do(() => War.Cheat_RevealZones(side)))),
                 .. zones.Count == 0 ? Array.Empty<DebugElement>() :
                 [
-                    new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}, {BoardOf(it.Zone)}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone, index => _zone = index),
-                    new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, null, null))), new DebugButton("Only its first half", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, 0, null))),
+                    new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}, {BoardOf(it.Zone)}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone,
+                        index => _zone = index),
+                    new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, null, null))),
+                    new DebugButton("Only its first half", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, 0, null))),
                 ],
             ];
         }
@@ -49,13 +52,16 @@ public sealed class DebugGuildPanel : DebugPanel
 
     private IEnumerable<DebugElement> OnServer =>
     [
-        new DebugHeading("Phases"), new DebugButton("Begin a preparation", () => Preparation.CheatCreateGuildWarPrepEvent(null, null, BattlefieldLevel, Tell)), new DebugButton("End the preparation", Preparation.CheatFinishGuildWarPrepEvent),
-        new DebugButton("Shuffle the zones", Preparation.CheatRandomizeWarZones), new DebugButton("Give all members a place", Preparation.CheatDeployAllMembers), new DebugButton("End the war", War.Cheat_EndGuildWarsEvent),
+        new DebugHeading("Phases"), new DebugButton("Begin a preparation", () => Preparation.CheatCreateGuildWarPrepEvent(null, null, BattlefieldLevel, Tell)),
+        new DebugButton("End the preparation", Preparation.CheatFinishGuildWarPrepEvent),
+        new DebugButton("Shuffle the zones", Preparation.CheatRandomizeWarZones), new DebugButton("Give all members a place", Preparation.CheatDeployAllMembers),
+        new DebugButton("End the war", War.Cheat_EndGuildWarsEvent),
         new DebugInput("Id of another guild", () => _opponent, text => _opponent = text),
         new DebugButton("Begin a war against it", () =>
         {
             var now = TimeManager.ServerTimeUtc();
-            if (_opponent.Trim() is { Length: > 0 } opponent && Menus.Player.guildProgression.GetCurrentGuildId() is { } own) War.Cheat_StartGuildWarsEvent(own, opponent, now, now.AddHours(HoursOfWar), BattlefieldLevel, true, Tell);
+            if (_opponent.Trim() is { Length: > 0 } opponent && Menus.Player.guildProgression.GetCurrentGuildId() is { } own)
+                War.Cheat_StartGuildWarsEvent(own, opponent, now, now.AddHours(HoursOfWar), BattlefieldLevel, true, Tell);
         }) { Question = "Do you want to begin a war for both guilds?" },
     ];
 

@@ -44,7 +44,9 @@ public sealed class DebugModesPanel : DebugPanel
             Waves.CheatToState(next, Waves.GetAccumulatedXpNeededForLevel(next));
         })),
         new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)),
-        new DebugHeading("Treasure beach"), new DebugText(() => string.Join("\n", Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),
+        new DebugHeading("Treasure beach"),
+        new DebugText(() => string.Join("\n",
+            Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),
         .. Beach.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the battle", () => Do(() =>
         {
             var (tier, battle) = Find(track.tiers.ConvertAll(it => it.battles?.Count ?? 0));

@@ -58,7 +58,8 @@ public sealed class DebugUI : DebugPanel
     internal static string ScanFolder(DirectoryInfo folder, int depth)
     {
         if (!folder.Exists) return "";
-        return string.Join("\n", (string[])[new string('\t', depth) + folder.Name, .. folder.GetDirectories().Select(it => ScanFolder(it, depth + 1)), .. folder.GetFiles().Select(it => new string('\t', depth + 1) + it.Name)]);
+        return string.Join("\n",
+            (string[])[new string('\t', depth) + folder.Name, .. folder.GetDirectories().Select(it => ScanFolder(it, depth + 1)), .. folder.GetFiles().Select(it => new string('\t', depth + 1) + it.Name)]);
     }
 }
 

@@ -49,7 +49,8 @@ public sealed class DebugUnitMenu : DebugPanel
 
     private List<string> Chosen => [.. Ids.Where(id => (_withLocked || _filter > _rarities.Length || Units.HasUnitUnlocked(id)) && IsWanted(id))];
 
-    private bool IsWanted(string id) => _filter == 0 || _filter > _rarities.Length ? _filter == 0 || id == Ids[_filter - 1 - _rarities.Length] : (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
+    private bool IsWanted(string id) =>
+        _filter == 0 || _filter > _rarities.Length ? _filter == 0 || id == Ids[_filter - 1 - _rarities.Length] : (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
 
     private string NameOf(int step)
     {

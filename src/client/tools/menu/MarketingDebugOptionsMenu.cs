@@ -12,7 +12,8 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugToggle("Lead the camera with keys", MarketingDebugOptions.IsCameraControlEnabled, isOn => Do(() => MarketingDebugOptions.SetIsCameraControlEnabled(isOn))) { Note = "W and S, A and D, Q and E, Z and C; X puts it back" },
+        new DebugToggle("Lead the camera with keys", MarketingDebugOptions.IsCameraControlEnabled,
+            isOn => Do(() => MarketingDebugOptions.SetIsCameraControlEnabled(isOn))) { Note = "W and S, A and D, Q and E, Z and C; X puts it back" },
         new DebugToggle("Dark edges", MarketingDebugOptions.ShouldShowVignette, isOn =>
         {
             MarketingDebugOptions.SetShowVignette(isOn);
@@ -20,7 +21,8 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
         }),
         .. Enum.GetValues<MarketingDebugOptions.Control>().SelectMany(control => (DebugElement[])
         [
-            new DebugNumber($"{control}: follows within tenths of a second", 0, 3 * Tenths, () => (int)MathF.Round(MarketingDebugOptions.GetDampening(control) * Tenths), value => Do(() => MarketingDebugOptions.SetDampening(control, (float)value / Tenths))),
+            new DebugNumber($"{control}: follows within tenths of a second", 0, 3 * Tenths, () => (int)MathF.Round(MarketingDebugOptions.GetDampening(control) * Tenths),
+                value => Do(() => MarketingDebugOptions.SetDampening(control, (float)value / Tenths))),
             new DebugNumber($"{control}: most in a second", 1, 100, () => (int)MarketingDebugOptions.GetMaxValueChange(control), value => Do(() => MarketingDebugOptions.SetMaxValueChange(control, value))),
         ]),
     ];

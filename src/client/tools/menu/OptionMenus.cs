@@ -38,15 +38,18 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Show allied units before battles", "Players do not see them", FeatureToggle.ShowAlliedUnitsInBPP),
         Option("Show hidden tiles", "Tells for a tile which others it hides", FeatureToggle.Battle_UseTileFocusedObscuringVisualization),
         Option("Show what hides a target", "", FeatureToggle.Battle_UseTargetFocusedObscuringVisualization),
-        Option("No sounds of the surroundings", "", FeatureToggle.DisableAmbienceSound), Option("Find replay bugs", "Each battle is compared with its recording after every move, which takes very long", FeatureToggle.FindReplayBugs) with { IsDangerous = true },
+        Option("No sounds of the surroundings", "", FeatureToggle.DisableAmbienceSound),
+        Option("Find replay bugs", "Each battle is compared with its recording after every move, which takes very long", FeatureToggle.FindReplayBugs) with { IsDangerous = true },
         Option("Keep a replay after every move", "Slow, but nothing is lost when a battle crashes", FeatureToggle.Battle_SaveTempReplay),
         Option("Watch for freezes in battles", "", FeatureToggle.UseTarvoFreezeDetectorInBattle), Option("Watch for freezes in menus", "", FeatureToggle.UseTarvoFreezeDetectorInMeta),
         Option("Take items off", "Heroes can lay them down", FeatureToggle.UnequipItems), Option("Suspend the guild", "Shows what its members see then", FeatureToggle.ForceGuildSuspended),
         Option("Other list of guilds", "As the server sorts them for experiments", FeatureToggle.ExperimentalListGuilds),
         Option("A forced update at the next start", "Once", FeatureToggle.ForceUpdateOnce) with { IsDangerous = true },
         new DebugToggle("Begin late", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0) { Note = $"{Startup.LongDelay} s after the first tap, so that a profiler can be attached" },
-        Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed, _ => Menus.Player.NewsfeedManager.ToggleActiveNewsfeedType()),
-        Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion), Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
+        Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips),
+        Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed, _ => Menus.Player.NewsfeedManager.ToggleActiveNewsfeedType()),
+        Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion),
+        Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
         new DebugToggle("Names in place of texts", () => Terms.ShowsKeys, isOn =>
         {
             Terms.ShowsKeys = isOn;
@@ -79,7 +82,8 @@ public sealed class BattleUIOptionMenu : AOptionMenu
         Option("Hide all other buttons", "Nobody can stop the battle or end a turn then", FeatureToggle.BattleUI_HideMiscButtons, Menus.viewCommandExecutor.ForceHideMiscBattleButtons) with { IsDangerous = true },
         Option("Hide the grid", "", FeatureToggle.BattleUI_HideGridOverlay, Menus.viewCommandExecutor.ForceHideGridOverlay),
         Option("Hide marks and bars", "On tiles and units, and what is chosen", FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays, Menus.viewCommandExecutor.ForceHideAllTileAndUnitAndSelectionOverlays),
-        Option("Hide steps of health bars", "", FeatureToggle.BattleUI_HideUnitBarSegments), Option("Hide damage", "", FeatureToggle.BattleUI_HideDamageFlyouts), Option("Hide what is said about blows", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
+        Option("Hide steps of health bars", "", FeatureToggle.BattleUI_HideUnitBarSegments), Option("Hide damage", "", FeatureToggle.BattleUI_HideDamageFlyouts),
+        Option("Hide what is said about blows", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
         Option("Hide all other words", "", FeatureToggle.BattleUI_HideAllOtherBattleFlyouts),
     ];
 }

@@ -26,7 +26,8 @@ public sealed class ReportsPanel : DebugPanel
                 {
                     Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, report.Folder);
                     if (report.Replay != null && !IsInBattle)
-                        Menus.messagePopup.Get()!.Show("Its path is on the clipboard. Do you want to see the battle?", cancel: true, okCallback: () => Play(Menus, ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay)).Replay));
+                        Menus.messagePopup.Get()!.Show("Its path is on the clipboard. Do you want to see the battle?", cancel: true,
+                            okCallback: () => Play(Menus, ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay)).Replay));
                     else Menus.messagePopup.Get()!.Show("Its path is on the clipboard.");
                 });
         }

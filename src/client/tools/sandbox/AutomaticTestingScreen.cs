@@ -22,6 +22,7 @@ public static class AutomaticTestingScreen
     {
         DirectoryInfo folder = new(ContentFolder.Of(CONFIG_FOLDER));
         return !folder.Exists ? []
-            : folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal).Select(file => (Path.GetFileNameWithoutExtension(file.Name), JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!));
+            : folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal)
+                .Select(file => (Path.GetFileNameWithoutExtension(file.Name), JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!));
     }
 }

@@ -171,7 +171,8 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         _battleWithErrorCount++;
         // A fault that comes again and again is one report.
         if (_reported.Add(fault.Split('\n')[0]))
-            ReportingTool.File(new(ReportType.Bug, $"Battle without a window: {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (_, _) => { });
+            ReportingTool.File(new(ReportType.Bug, $"Battle without a window: {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null
+                ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (_, _) => { });
         if (StopOnException.On) Stop();
     }
 

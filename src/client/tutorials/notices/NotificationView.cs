@@ -474,7 +474,8 @@ public sealed class AchievementNotificationElement : ANotificationElement
     private int _milestone;
 
     /// <summary>Whoever has taken the reward knows of it.</summary>
-    public override bool IsStillValidNotification() => !Menus.navigation.IsScreenVisible(ScreenType.Achievements) && _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
+    public override bool IsStillValidNotification() =>
+        !Menus.navigation.IsScreenVisible(ScreenType.Achievements) && _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
 
     public override void Begin()
     {

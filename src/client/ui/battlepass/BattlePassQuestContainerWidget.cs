@@ -104,7 +104,8 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             if (_data.Season != null)
             {
                 rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
-                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest && rest > TimeSpan.Zero) rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
+                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest && rest > TimeSpan.Zero)
+                    rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
                 return;
             }
             rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()

@@ -151,7 +151,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), _nextPass != null);
         if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
-        _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()), Menus.Refresh);
+        _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
+            Menus.Refresh);
         TitleLabel!.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
         // Whoever stands on the stage of beginners belongs to the pass that follows.
         var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;

@@ -29,7 +29,8 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
+    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
+        Inner = 984;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;

@@ -21,7 +21,8 @@ public sealed class ChapterProgressWidget : Behaviour
     private Image _fill = null!;
 
     /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
-    public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped, Action<SceneObject> onFactionTapped)
+    public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped,
+        Action<SceneObject> onFactionTapped)
     {
         var whole = Shape.New<RectTransform>("Chapter", "", parent).Size(0, Height);
         var head = At(Shape.New<RectTransform>("Middle", "", whole), Align.UpperCenter, 0, 0, Width, Height);

@@ -23,7 +23,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is.</param>
-    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null, string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip")
+    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
+        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip")
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);

@@ -208,7 +208,9 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
         {
             if (Machines.GetCurrentTier() is not { } tier) return null;
             var (done, steps) = Machines.IsV2()
-                ? (Machines.GetAllMapNodes(tier).Count(node => node.MapNodeType is MapNodeType.incursionBattle or MapNodeType.incursionEnhancement && Machines.GetNodeState(node.NodeIndex) == MachineOfWarMapNodeState.Completed), Machines.GetMaxNodeDepth(tier, true) + 1)
+                ? (Machines.GetAllMapNodes(tier)
+                    .Count(node => node.MapNodeType is MapNodeType.incursionBattle or MapNodeType.incursionEnhancement && Machines.GetNodeState(node.NodeIndex) == MachineOfWarMapNodeState.Completed),
+                    Machines.GetMaxNodeDepth(tier, true) + 1)
                 : (Machines.GetCurrentBattleIndex(tier) ?? 0, MachinesOfWarEventProgression.BATTLES_PER_TIER);
             return done < steps ? new(done, 0, steps) : null;
         }

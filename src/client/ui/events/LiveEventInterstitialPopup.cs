@@ -127,7 +127,8 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         // Who has just begun has other things to learn.
         if (!menus.Settings.ShowsNotices || !FeatureUnlocker.HasUnlockedQuests()) return false;
         var events = menus.Player.LiveEventsProgression;
-        if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent) return ShowShopEvents(events.GetAllCurrentlyActiveLiveEvents());
+        if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent)
+            return ShowShopEvents(events.GetAllCurrentlyActiveLiveEvents());
         events.MarkLiveEventAsSeen(liveEvent.liveEventId);
         if (IsMarkedBySeen(liveEvent)) FeatureUnlocker.TryMark(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]);
         menus.liveEventInterstitialPopup.Get()!.Show(liveEvent);

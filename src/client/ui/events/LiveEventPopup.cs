@@ -34,7 +34,8 @@ public sealed class LiveEventPopup : PanelPopup
         ShowText(_description, module.config?.LongDescriptionLocaKey, ("time_left", TimeStringUtil.GetPrimaryTimeLeft(liveEvent.GetVisibleTimeLeft(_timeSource))));
         _timer.Show(() => liveEvent.GetTimeLeft(_timeSource));
         _timer.SceneObject.SetActive(liveEvent.HasEndTime());
-        if (module.rewards.resource is { id: { } id } resource) _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+        if (module.rewards.resource is { id: { } id } resource)
+            _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         _book.SceneObject.SetActive(module.rewards.IsXp());
         AnimateShow();
     }

@@ -5,7 +5,8 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", Ability = "Ability", Machine = "Machine", Find = "Find";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", Ability = "Ability", Machine = "Machine",
+        Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>

@@ -121,6 +121,7 @@ public sealed partial class KalnHeroDetailsScreen
         var area = Stack(Body, 18);
         _machine = area.SceneObject;
         _traitsOfMachine = new(this, Stack(area, 0));
-        for (var i = 0; i < 2; i++) _machineOfWarAbilityUpgradeCosts.Add(MachineOfWarAbilityUpgradeCostsWidget.Create(this, area).Init(_player, ViewCommandExecutor, FlyoutManager, RefreshMachineOfWarAbilityUpgradeCosts));
+        for (var i = 0; i < 2; i++)
+            _machineOfWarAbilityUpgradeCosts.Add(MachineOfWarAbilityUpgradeCostsWidget.Create(this, area).Init(_player, ViewCommandExecutor, FlyoutManager, RefreshMachineOfWarAbilityUpgradeCosts));
     }
 }

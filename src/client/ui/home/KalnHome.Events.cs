@@ -22,7 +22,8 @@ public sealed partial class KalnHome
         foreach (var id in events.GetVisibleLiveEvents())
             if (events.GetConfig(id) is { } config && events.GetTieredRewardsProgress(id) is { } progress)
                 yield return new(
-                    config, _player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim), events.GetLiveEventState(id), _player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements),
+                    config, _player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim), events.GetLiveEventState(id),
+                    _player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements),
                     events.GetTimeLeft(id), events.GetTeaserTimeLeft(id), progress, ClaimHomeScreenEventReward,
                     (_, it) => ViewCommandExecutor.ShowHomeScreenEventRewardInspectionPopup(it.Config.LiveEventId), ShowHomeScreenEvents);
     }

@@ -155,7 +155,8 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         var picture = view?.parameters.GetParameterValue("picture")?.Split(':', '/');
         var (thing, rarity) = picture is ["thing", var name, var its] ? (name, its) : ("gems", "legendary");
         return new(
-            title == "" ? HudTexts.Get("UI/Home_Offer") : title, HudTexts.Get("UI/Home_OfferBelow"), null, rarity, () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
+            title == "" ? HudTexts.Get("UI/Home_Offer") : title, HudTexts.Get("UI/Home_OfferBelow"), null, rarity,
+            () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
             () =>
             {
                 // The configuration can name another way than to the shop.
@@ -181,7 +182,8 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         var picture = entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName;
         var hero = NewsPicture.GetHero(picture);
         // There is no room for the sentence below the headline.
-        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null ? "" : picture?.Split(':', '@') is ["thing", var thing, ..] ? thing : "scroll");
+        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null
+            ? "" : picture?.Split(':', '@') is ["thing", var thing, ..] ? thing : "scroll");
     });
 
     /// <summary>Whoever has tokens can have somebody new.</summary>

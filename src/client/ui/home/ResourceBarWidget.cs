@@ -216,7 +216,8 @@ public sealed class ResourceBarWidget : PoolableWidget
     internal static (Sprite Sprite, Color Color) PictureOf(ResourceBarContentType type)
     {
         if (TypeOf(type) is { } resource) return RewardWidget.SignOf(resource);
-        var (sign, color) = type switch { ResourceBarContentType.Stamina => ("energy", "green"), ResourceBarContentType.ItemAscension => ("dust", "cyan"), ResourceBarContentType.SeasonalEventCurrency => ("coin", "cyan+45"), _ => ("ticket", "violet+45") };
+        var (sign, color) = type switch { ResourceBarContentType.Stamina => ("energy", "green"), ResourceBarContentType.ItemAscension => ("dust", "cyan"),
+            ResourceBarContentType.SeasonalEventCurrency => ("coin", "cyan+45"), _ => ("ticket", "violet+45") };
         return (Theme.Icon(sign)!, Theme.Color(color));
     }
 

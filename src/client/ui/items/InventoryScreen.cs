@@ -114,7 +114,8 @@ public sealed class InventoryScreen : PageScreen
             if (!there.Contains(kind)) _sections.Add().Show(KalnVisuals.ItemSlotSprite(kind), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, kind), "UI/Inventory_NoneOfKind");
         // One that somebody waits for, unless the player looks at another.
         Choose(_itemWidgetsMap.Keys.FirstOrDefault(item => item.Equals(_chosen))
-            ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue()).First());
+            ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue())
+                .First());
     }
 
     private void Choose(IItemModel item)

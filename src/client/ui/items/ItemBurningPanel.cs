@@ -114,7 +114,8 @@ internal sealed class ItemBurningPanel : AItemPanel
         _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : "UI/ItemBurning_ChooseFirst");
         _highlightedRarity.Say(_lastHighlighted is { } shown ? KalnLocalization.Items.NewColouredRarityNameTerm(shown.Rarity()) : "");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
-        if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer) _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+        if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer)
+            _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
         else _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
         _amountRow.SetActive(isChosen && _lastHighlighted!.Amount > 1);
         if (!isChosen) return;

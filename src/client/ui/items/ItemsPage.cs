@@ -5,7 +5,8 @@ namespace KalnClient;
 /// <summary>What can be done with items: nothing there yet, something better, the forge and the melting pot.</summary>
 internal sealed class ItemsPage : MenuPage
 {
-    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory", Materials = "Materials", Tokens = "Tokens";
+    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory",
+        Materials = "Materials", Tokens = "Tokens";
 
     public override string Name => "items";
     protected override (string Name, Action<MenuSystems> Open)[] States =>

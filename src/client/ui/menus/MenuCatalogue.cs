@@ -41,7 +41,8 @@ internal static class MenuCatalogue
         _ids.TryGetValue(menu, out var id) || Enum.TryParse(menu.Name.Replace("Kaln", "", StringComparison.Ordinal), out id) ? id : GuiId.Unknown;
 
     public static UnloadingTimePreference UnloadingOf(Type menu) =>
-        _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : menu.IsDefined(typeof(UnloadedWhileLoadingAttribute), inherit: false) ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
+        _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : menu.IsDefined(typeof(UnloadedWhileLoadingAttribute), inherit: false)
+            ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
 }
 
 /// <summary>For menus that are large, and not needed after the next change of scenes.</summary>

@@ -150,7 +150,9 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     private void HandleOnInputFieldTextChanged(string text)
     {
         var length = _referrals.CodeFormat.FormattedLength;
-        if (text.Length > length && text.Split(' ', '\n').Select(word => word.Trim('.', ',', '!', '?', ':', '"')).FirstOrDefault(word => word.Length == length && word.Equals(_referrals.GetFormattedCode(word), StringComparison.OrdinalIgnoreCase)) is { } code) _input.SetSilently(code);
+        if (text.Length > length
+            && text.Split(' ', '\n').Select(word => word.Trim('.', ',', '!', '?', ':', '"'))
+                .FirstOrDefault(word => word.Length == length && word.Equals(_referrals.GetFormattedCode(word), StringComparison.OrdinalIgnoreCase)) is { } code) _input.SetSilently(code);
     }
 
     private void HandleOnSubmitCodeButtonClicked()

@@ -197,7 +197,8 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         PutSummoningPortalCosts(next);
         menus.summoningSummary.Get()!.Show(
             rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(Products.GetSummonTokenType(context.PortalId)),
-            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId, context.IsSummon10,
+            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
+            context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
     }
 

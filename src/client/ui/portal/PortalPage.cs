@@ -5,7 +5,8 @@ namespace KalnClient;
 
 public sealed class PortalPage : MenuPage
 {
-    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Precious = "Precious", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
+    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Precious = "Precious", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One",
+        Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
 
     private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 

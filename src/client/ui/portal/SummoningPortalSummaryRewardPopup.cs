@@ -114,7 +114,8 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         WidgetList<SummoningPortalSummaryRewardWidget> widgets = isSingle ? new(this, _single, LargeWidth, LargeHeight) : new(this, _grid, TileWidth, TileHeight);
         List<SummoningPortalSummaryRewardWidget> shown = [];
         // Heroes stay apart: each has its own turn.
-        foreach (var (first, last) in before.Zip(after).Index().GroupBy(it => it.Item.First.Type == RewardType.Hero ? (it.Index, 0) : (-1, it.Item.First.GetHashCodeOfContentIgnoringAmount()), it => it.Item).Select(SumOf))
+        foreach (var (first, last) in before.Zip(after).Index().GroupBy(it => it.Item.First.Type == RewardType.Hero ? (it.Index, 0) : (-1, it.Item.First.GetHashCodeOfContentIgnoringAmount()), it => it.Item)
+            .Select(SumOf))
         {
             var widget = widgets.Add();
             widget.Setup(first, first.IsSameOrEquivalentTo(last) ? null : last, featuredUnits?.Contains(last.Id!) == true);

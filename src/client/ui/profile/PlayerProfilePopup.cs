@@ -359,7 +359,9 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     {
         _league.SceneObject.SetActive(true);
         _league.Show(
-            title => title.Say($"PvP/Title_{leagueId}"), position is { } place ? ("UI/PlayerProfilePopup_League", [("PLACE", Numbers.Write(place + 1)), ("TROPHIES", Numbers.Write(trophies))]) : ("UI/PlayerProfilePopup_League_Unranked", [("TROPHIES", Numbers.Write(trophies))]),
+            title => title.Say($"PvP/Title_{leagueId}"),
+            position is { } place ? ("UI/PlayerProfilePopup_League", [("PLACE", Numbers.Write(place + 1)), ("TROPHIES", Numbers.Write(trophies))])
+                : ("UI/PlayerProfilePopup_League_Unranked", [("TROPHIES", Numbers.Write(trophies))]),
             Numbers.Write(rating), source =>
             {
                 DynamicTooltipDefinition rows = new();

@@ -69,7 +69,8 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
 
     private IEnumerable<PlayerProfileAssetConfigDto> SortOrnaments(IEnumerable<PlayerProfileAssetConfigDto> ornaments) => ornaments
         .OrderByDescending(ornament => IsUnlocked(ornament.type, ornament.id))
-        .ThenBy(ornament => ornament.extraData?.unitId is { Length: > 0 } unit && Player.UnitProgression.GetPropertiesForUnit(unit)?.FactionId is { } faction ? Player.UnitProgression.GetConfigOrderOfFaction(faction) : 0);
+        .ThenBy(ornament => ornament.extraData?.unitId is { Length: > 0 } unit && Player.UnitProgression.GetPropertiesForUnit(unit)?.FactionId is { } faction
+            ? Player.UnitProgression.GetConfigOrderOfFaction(faction) : 0);
 
     private void LoadAsset(PlayerProfileAssetConfigDto asset)
     {

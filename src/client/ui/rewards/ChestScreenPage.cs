@@ -7,7 +7,8 @@ public sealed class ChestScreenPage : MenuPage
     public const string Falls = "Falls", Opened = "Opened", Last = "Last", All = "All", Many = "Many", Contents = "Contents", Choice = "Choice";
 
     private static readonly Reward[] inChest =
-        [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForXpBook("xpBookEpic", 2)];
+        [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1),
+            Reward.ForXpBook("xpBookEpic", 2)];
 
     /// <summary>All of them differ: what is the same would be summed up.</summary>
     private static readonly Reward[] inLargeChest =

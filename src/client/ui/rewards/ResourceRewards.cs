@@ -52,7 +52,8 @@ internal static class ResourceRewards
             ResourceCategory.machinesOfWarToken => OfAlliance("cog", Rarity.Rare, id),
             { } category when category.IsAbilityToken() => OfAlliance("token", rarity, id),
             { } category when category.IsHeroAscensionOrb() => OfAlliance("orb", rarity, id),
-            _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
+            _ => reward.TryGetResourceType(out var type)
+                ? LookOf(type, reward.Amount) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
         };
     }
 

@@ -80,7 +80,8 @@ internal static class RewardKinds
             Drawn),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
-            (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => it.IsCampaignStaminaReward() ? Thing("energy", Rarity.Uncommon) : ResourceRewards.LookOfStamina(it.Id)),
+            (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))),
+            (it, _) => it.IsCampaignStaminaReward() ? Thing("energy", Rarity.Uncommon) : ResourceRewards.LookOfStamina(it.Id)),
         [RewardType.Hero] = new(
             (it, _) => new(KalnLocalization.Units.UnitShortNameTerm(it.Id!)), (it, _) => new(KalnLocalization.Units.UnitDescriptionTerm(it.Id!)),
             (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true))
@@ -89,11 +90,13 @@ internal static class RewardKinds
         },
         [RewardType.Subscription] = hidden,
         [RewardType.Xp] = new(
-            (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)), (it, _) => Thing("badge", it.Id == Reward.BattlePassXpId ? Rarity.Legendary : Rarity.Rare)),
+            (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
+            (it, _) => Thing("badge", it.Id == Reward.BattlePassXpId ? Rarity.Legendary : Rarity.Rare)),
         [RewardType.BattlePassPremium] = pass,
         [RewardType.BattlePassPremiumStarter] = pass,
         [RewardType.BattlePassExtraPremium] = pass,
-        [RewardType.Avatar] = new(AvatarTitle, (_, _) => Words.None, (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
+        [RewardType.Avatar] = new(AvatarTitle, (_, _) => Words.None,
+            (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
         [RewardType.AvatarFrame] = new(
             (it, _) => new($"Avatars/avatarFrame_{it.Id}_Name"), (it, _) => new($"Avatars/avatarFrame_{it.Id}_ToolTip_Description"), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
         [RewardType.Unknown] = new(

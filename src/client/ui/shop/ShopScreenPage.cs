@@ -4,7 +4,8 @@ namespace KalnClient;
 
 public sealed class ShopScreenPage : MenuPage
 {
-    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", OffersOfEvents = "Offers of events", HeroOffer = "Shards of a hero";
+    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", OffersOfEvents = "Offers of events",
+        HeroOffer = "Shards of a hero";
 
     public override string Name => "shopscreen";
 

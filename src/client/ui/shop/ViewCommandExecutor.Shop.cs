@@ -53,7 +53,8 @@ public sealed partial class ViewCommandExecutor
 
     private void TellNoRefreshIsLeft(string merchantId, Vector3 source)
     {
-        if (menus.Player.productsProgression.GetMerchantRefreshesPerDay(merchantId) is { } times) menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)), source);
+        if (menus.Player.productsProgression.GetMerchantRefreshesPerDay(merchantId) is { } times)
+            menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)), source);
         else menus.FlyoutManager.ShowGenericMessage("UI/Ads_Failure_Flyout", source);
     }
 }

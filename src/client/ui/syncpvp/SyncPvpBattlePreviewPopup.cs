@@ -97,7 +97,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
-        (TurnTimeText.Text, TimeBankText.Text) = (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
+        (TurnTimeText.Text, TimeBankText.Text) =
+            (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
         // Elsewhere a victory brings no points.
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
@@ -298,7 +299,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             return;
         }
         var (chosen, hasMachine) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null);
-        RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar, hasMachine);
+        RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar,
+            hasMachine);
         // Most games have no videos; there the other way has the whole width.
         var hasVideos = _ads.IsAdAvailable();
         RedemptionGemsButton.RectTransform.SizeDelta = new(hasVideos ? HalfWidth : Width - 48, 120);

@@ -27,7 +27,8 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     /// <param name="ends">When the event is over nobody is looked for any more.</param>
     /// <param name="version">Tells developers why two devices do not find each other.</param>
     public void Show(
-        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null, string version = "")
+        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null,
+        string version = "")
     {
         (_onCancelTapped, _start, _ends) = (onCancelTapped, Clock.RealNow, ends);
         if (machineOfWar != null) units = [.. units, machineOfWar];

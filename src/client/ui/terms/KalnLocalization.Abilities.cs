@@ -19,7 +19,8 @@ public static partial class KalnLocalization
         }
         public static string GetName(string abilityId) => HudTexts.Get(GetNameTerm(abilityId));
         public static void AttackType(Localize label, AttackRangeType rangeType) =>
-            label.Show(rangeType switch { AttackRangeType.Melee => "UI/AbilityClarification_Melee", AttackRangeType.Ranged => "UI/AbilityClarification_Ranged", AttackRangeType.Normal => "UI/AbilityClarification_Normal", _ => "" });
+            label.Show(rangeType switch { AttackRangeType.Melee => "UI/AbilityClarification_Melee", AttackRangeType.Ranged => "UI/AbilityClarification_Ranged", AttackRangeType.Normal => "UI/AbilityClarification_Normal",
+                _ => "" });
         public static void Level(Localize label, Level abilityLevel) => label.Show("Abilities/Level", ("LEVEL", abilityLevel));
         public static string CurrentLevelDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_CurrentLevelDescription";
     }

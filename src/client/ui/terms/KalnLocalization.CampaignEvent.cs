@@ -16,7 +16,8 @@ public static partial class KalnLocalization
         public static void WhereToFind_Title_Rewards(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>
             label.Show("CampaignEvents/Ce_whereToFind_rewards_title", ("BATTLE_INDEX", battleId.TrimStart('0')), ("DIFFICULTY_MODE", GetDifficultyLocaTerm(difficultyMode)));
         public static string GetDifficultyLocaTerm(CampaignEventDifficultyMode difficultyMode) =>
-            difficultyMode switch { CampaignEventDifficultyMode.Standard => "CampaignEvents/Ce_Difficulty_Mode_Standard", CampaignEventDifficultyMode.Extremis => "CampaignEvents/Ce_Difficulty_Mode_Extremis", _ => "MissionQuickLinks/Screen_NotImplementedYet" };
+            difficultyMode switch { CampaignEventDifficultyMode.Standard => "CampaignEvents/Ce_Difficulty_Mode_Standard", CampaignEventDifficultyMode.Extremis => "CampaignEvents/Ce_Difficulty_Mode_Extremis",
+                _ => "MissionQuickLinks/Screen_NotImplementedYet" };
         public static void Title(Localize label, string eventCampaignId) => label.Show(GetCampaignEventTitleTerm(eventCampaignId));
         public static void CampaignTokens(Localize title, Localize description, int maxTokenAmount, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
         {

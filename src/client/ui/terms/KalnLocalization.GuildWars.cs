@@ -31,7 +31,8 @@ public static partial class KalnLocalization
             label.Show("UI/GuildWars_Buff_Tooltip_Info_AbilityName", ("ABILITY", Abilities.GetNameTerm($"{abilityType}")), ("BUFF_AMOUNT", amount));
         public static string Buff_Tooltip_Info_Sources_Separator() => HudTexts.Get("UI/GuildWars_Buff_Tooltip_Info_Sources_Separator_incl_whitespace");
         public static void Buff_Tooltip_Description_Scope(Localize label, WarZoneBuffScope scope) =>
-            label.Show(scope switch { WarZoneBuffScope.Local => "UI/GuildWars_Buff_Tooltip_Description_Local", WarZoneBuffScope.Regional => "UI/GuildWars_Buff_Tooltip_Description_Regional", WarZoneBuffScope.Global => "UI/GuildWars_Buff_Tooltip_Description_Global", _ => "" });
+            label.Show(scope switch { WarZoneBuffScope.Local => "UI/GuildWars_Buff_Tooltip_Description_Local", WarZoneBuffScope.Regional => "UI/GuildWars_Buff_Tooltip_Description_Regional",
+                WarZoneBuffScope.Global => "UI/GuildWars_Buff_Tooltip_Description_Global", _ => "" });
         public static void Season(Localize label, int season) => label.Show("UI/GuildWars_Season", ("SEASON", season));
         public static void GuildWars_Deploy_Rarity(Localize label, Rarity rarity) =>
             label.Show("UI/GuildWars_Deploy_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));

@@ -24,7 +24,8 @@ public static partial class KalnLocalization
             description.Show("UI/SyncPvp_Main_tooltip_GameMode");
         }
         public static void LeaderboardExplanationTooltip(Localize label, int maxPossiblePointsForWinAtCommon, int minPossiblePointsForDefeat, int maxPossiblePointsForDefeat) =>
-            label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat), ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
+            label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat),
+                ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
 
         /// <param name="pointsForWin">The most that a victory brings at a rarity.</param>
         public static void RarityBidsExplanationTooltip(Localize title, Localize description, Func<UnitRarity, int> pointsForWin)

@@ -250,7 +250,8 @@ public static partial class KalnLocalization
         public static void GuildBossScreen_StateSubtitle_SeasonDidNotStartYet_State(Localize title, string formattedTime) =>
             title.Show("UI/GuildBossScreen_StateSubtitle_SeasonDidNotStartYet_State", ("TIME", formattedTime));
         public static void GuildBossRewardPopup_SuccessMessage(Localize title, int bossNr, int bossNrMax, Rarity rarity, bool isParagoth) =>
-            title.Show(isParagoth ? "UI/GuildBossRewardPopup_SuccessMessage_Paragoth" : "UI/GuildBossRewardPopup_SuccessMessage", ("boss_nr", bossNr), ("boss_nr_max", bossNrMax), ("tier_rarity", ColouredRarityNameTerm(rarity)));
+            title.Show(isParagoth ? "UI/GuildBossRewardPopup_SuccessMessage_Paragoth"
+                : "UI/GuildBossRewardPopup_SuccessMessage", ("boss_nr", bossNr), ("boss_nr_max", bossNrMax), ("tier_rarity", ColouredRarityNameTerm(rarity)));
         public static void PossibleRewardAmount(Localize label, int minRewardAmount, int maxRewardAmount) =>
             label.Show("UI/PossibleRewardAmount", ("REWARD_MIN_AMOUNT", minRewardAmount), ("REWARD_MAX_AMOUNT", maxRewardAmount));
         public static void Probability(Localize label, double probability) => label.Show("UI/Probability", ("PROBABILITY", FormatProbability(probability)));

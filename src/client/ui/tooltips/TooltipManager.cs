@@ -147,7 +147,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowItemInfo(SceneObject source, ArrowPosition arrowPosition, IItemModel item)
     {
         if (item.StatsAsDictionary() is not { } stats) return;
-        var definition = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)).AddSeparator().Add(new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"));
+        var definition = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)).AddSeparator()
+            .Add(new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"));
         foreach (var (stat, value) in stats.Take(2)) definition.Add(new DynamicTooltipStat(new(stat, value)));
         ShowDynamicTooltip(source, arrowPosition, definition.AddSeparator().Add(new DynamicTooltipAllowedFactions(item.GetAllowedFactions())), true);
     }

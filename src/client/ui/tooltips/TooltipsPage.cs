@@ -25,7 +25,8 @@ public sealed class TooltipsPage : MenuPage
             CharacterRestrictionTooltipsExtension.FilterListToOnlyUnitWithGrandAlliance(units, heroes, "Dominion");
             Open(menus, _ => { });
             menus.TooltipManager.ShowToolTipWithDeployableFactions(
-                SceneObject.FindAll<TooltipSheet>()[^1].GetInChildren<Explanation>()[0].SceneObject, CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
+                SceneObject.FindAll<TooltipSheet>()[^1].GetInChildren<Explanation>()[0].SceneObject,
+                CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
                 units.GetFactionsFromGrandAlliance("Dominion"), text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy"), spawnpointAmount: 4);
         }),
         (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),
@@ -70,7 +71,8 @@ public sealed class TooltipsPage : MenuPage
                 new() { Reward = Reward.ForResource(ResourceType.gold, 120), MinAmount = 80, MaxAmount = 160, HasProbability = true, Probability = 40 },
                 new() { Reward = Reward.ForResource(ResourceType.gems, 5), MinAmount = 5, MaxAmount = 5, HasProbability = true, Probability = 2.5 },
             ]))
-            .Add(new DynamicTooltipLegendaryEventObjective(label => label.SetRawText("Just done"), new() { WasJustCompleted = true, Objective = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 30 } }));
+            .Add(new DynamicTooltipLegendaryEventObjective(label => label.SetRawText("Just done"),
+                new() { WasJustCompleted = true, Objective = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 30 } }));
     }
 
     private static void AddWords(DynamicTooltipDefinition rows)
@@ -79,7 +81,8 @@ public sealed class TooltipsPage : MenuPage
         foreach (var (type, argument, words) in ((ClickableTextType, string, string)[])
         [
             (ClickableTextType.trait_tooltip, "Flying", "a trait"), (ClickableTextType.uniteffect_tooltip, "Bleeding", "an effect"), (ClickableTextType.damageprofile_tooltip, "Physical", "a weapon"),
-            (ClickableTextType.alliance_tooltip, "Dominion", "an alliance"), (ClickableTextType.ability_summon_tooltip, "0", "whoever is called"), (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "any text"),
+            (ClickableTextType.alliance_tooltip, "Dominion", "an alliance"), (ClickableTextType.ability_summon_tooltip, "0", "whoever is called"),
+            (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "any text"),
         ]) rows.AddDescription(label => label.SetRawText($"A tap explains {ClickableTextLinks.Mark(type, argument, words)}."));
     }
 }

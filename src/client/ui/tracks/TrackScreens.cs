@@ -65,7 +65,8 @@ public sealed class WavesScreen : ATrackScreen
     }
 
     protected override List<TrackTier> GetTiers(int track) => Waves.GetTiers(track).ConvertAll(tier => new TrackTier(
-        $"Waves/Tier_{tier.Index + 1}_Title", tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]), StateOf(tier.Status), tier.UnlockTeaserHeroId,
+        $"Waves/Tier_{tier.Index + 1}_Title", tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]), StateOf(tier.Status),
+        tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count)]), StateOf(battle.Status), 0, 0,
             [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));

@@ -241,6 +241,7 @@ public sealed class StatChange : Behaviour
         "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "text", "UI/UpgradePopup_StatChange_Damage"),
         "armor" or "fixedArmor" => ("armor", "gold", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
         "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("castle", "text", "UI/UpgradePopup_StatChange_Block"),
-        "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), "critDmg" or "critDmgBonus" => ("fire", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"), _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
+        "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), "critDmg" or "critDmgBonus" => ("fire", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
+        _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
     };
 }

@@ -40,7 +40,8 @@ public sealed class CelebrationsPage : MenuPage
         (Reset, menus =>
         {
             menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ShowUnitResetSummaryPopup(new() { rewards = _spent, context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common, eventUnit = true, baseProgressionIndex = 5 } }, isPreview: true, () => { });
+            menus.viewCommandExecutor.ShowUnitResetSummaryPopup(new() { rewards = _spent,
+                context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common, eventUnit = true, baseProgressionIndex = 5 } }, isPreview: true, () => { });
         }),
     ];
 

@@ -85,8 +85,10 @@ public sealed partial class ViewCommandExecutor
 
     // For quests. The answer tells whether something has opened.
 
-    public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) => GoIf(Unlocked.HasUnlockedGuildBoss() && Navigation.Has(ScreenType.GuildBoss), () => ToGuildBoss(true, forceShowLeaderboardTab));
-    public bool GoToTreasureBeachGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedTreasureBeach() && Navigation.Has(ScreenType.TreasureBeach), () => ToTreasureBeach(true, QuestQuickLinks, trackIndex));
+    public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) =>
+        GoIf(Unlocked.HasUnlockedGuildBoss() && Navigation.Has(ScreenType.GuildBoss), () => ToGuildBoss(true, forceShowLeaderboardTab));
+    public bool GoToTreasureBeachGameModeFromQuestQuickLinksPopup(int? trackIndex) =>
+        GoIf(Unlocked.HasUnlockedTreasureBeach() && Navigation.Has(ScreenType.TreasureBeach), () => ToTreasureBeach(true, QuestQuickLinks, trackIndex));
     public bool GoToWavesGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedWaves() && Navigation.Has(ScreenType.Waves), () => ToWaves(true, QuestQuickLinks, trackIndex));
     public bool GoToPvpGameModeFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedPvp() && Navigation.Has(ScreenType.Pvp), () => ToPvp(true, false));
     public bool GoToLinearHeroEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLinearHeroEvent() && Navigation.Has(ScreenType.LinearHeroEvent), () => GoToLinearHeroEvent(true));

@@ -220,7 +220,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         var timeLeft = product switch
         {
             OfferProduct offer => offer.GetPurchasableTimeLeft(now),
-            MerchantShopProduct => products.GetReplacementTimeForMerchant(products.GetMerchantIdFromDisplayLocation(result.displayLocation)) is { } next ? DateTimeOffset.FromUnixTimeMilliseconds(next.ToLong()).UtcDateTime - now : default,
+            MerchantShopProduct => products.GetReplacementTimeForMerchant(products.GetMerchantIdFromDisplayLocation(result.displayLocation)) is { } next
+                ? DateTimeOffset.FromUnixTimeMilliseconds(next.ToLong()).UtcDateTime - now : default,
             _ => default,
         };
         // Where the shop shows no clock, nobody should hurry.

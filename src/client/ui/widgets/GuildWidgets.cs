@@ -281,7 +281,8 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         {
             var max = debuff.MaxHealthBeforeDebuff;
             AnimatedHealthBar.Show(
-                new ProgressBarWithDamageCounter.HealthBarData(max, debuff.HealthWhenBattleEnded, debuff.HealthAfterDebuff), new(max, max, debuff.MaxHealthAfterDebuff), new(max - debuff.HealthWhenBattleEnded, max - debuff.HealthAfterDebuff),
+                new ProgressBarWithDamageCounter.HealthBarData(max, debuff.HealthWhenBattleEnded, debuff.HealthAfterDebuff), new(max, max, debuff.MaxHealthAfterDebuff),
+                new(max - debuff.HealthWhenBattleEnded, max - debuff.HealthAfterDebuff),
                 true, true, true, skipAnimationDelay ? 0 : HealthBarAnimationDelay);
             return;
         }

@@ -33,7 +33,10 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
-                ShowBonus(Add(extra.rewards.IsXp() ? ThingArt.Get("book", "rare") : ThingArt.Get("coins", "uncommon"), rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? ""))), extra.rewards.resource ?? extra.rewards.xpBonus);
+                ShowBonus(Add(extra.rewards.IsXp()
+                    ? ThingArt.Get("book", "rare") : ThingArt.Get("coins", "uncommon"),
+                    rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? ""))),
+                    extra.rewards.resource ?? extra.rewards.xpBonus);
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
         }
         if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))

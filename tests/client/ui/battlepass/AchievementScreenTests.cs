@@ -10,7 +10,7 @@ public sealed class AchievementScreenTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Collecting_pays_and_leaves_the_row_where_it_is()
+    public void CollectingPaysAndLeavesTheRowWhereItIs()
     {
         var menus = new AchievementsPage().Begin(AchievementsPage.Rich);
         _world.Wait();
@@ -25,7 +25,7 @@ public sealed class AchievementScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_can_be_collected_stands_first_and_what_is_over_last()
+    public void WhatCanBeCollectedStandsFirstAndWhatIsOverLast()
     {
         new AchievementsPage().Begin(AchievementsPage.Rich);
         _world.Wait();

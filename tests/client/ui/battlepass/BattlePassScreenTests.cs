@@ -11,7 +11,7 @@ public sealed class BattlePassScreenTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Each_tier_pays_once_and_closed_lanes_pay_nothing()
+    public void EachTierPaysOnceAndClosedLanesPayNothing()
     {
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
         _world.Wait();
@@ -27,7 +27,7 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
-    public void Rounds_of_the_last_tier_pay_one_after_the_other()
+    public void RoundsOfTheLastTierPayOneAfterTheOther()
     {
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Endless);
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
@@ -43,7 +43,7 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_gets_no_answer_can_go_on()
+    public void WhoeverGetsNoAnswerCanGoOn()
     {
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
         _world.Wait();
@@ -63,7 +63,7 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_of_the_pass_is_collected_and_goes()
+    public void AQuestOfThePassIsCollectedAndGoes()
     {
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
         _world.Wait();
@@ -79,7 +79,7 @@ public sealed class BattlePassScreenTests : IDisposable
     [Theory]
     [InlineData(BattlePassesPage.Climbing, 400)]
     [InlineData(BattlePassesPage.Starter, 200)]
-    public void Whoever_pays_for_a_lane_has_it(string state, int price)
+    public void WhoeverPaysForALaneHasIt(string state, int price)
     {
         var menus = new BattlePassesPage().Begin(state);
         _world.Wait();

@@ -10,7 +10,7 @@ public sealed class BattleStartTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_raid_costs_energy_and_a_ticket_and_can_be_repeated()
+    public void ARaidCostsEnergyAndATicketAndCanBeRepeated()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
         _world.Wait();
@@ -29,7 +29,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_stuck_without_energy()
+    public void NobodyIsStuckWithoutEnergy()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         _world.Wait();
@@ -43,7 +43,7 @@ public sealed class BattleStartTests : IDisposable
 
     /// <summary>What can be done comes before what came nearer, and that before all else.</summary>
     [Fact]
-    public void Heroes_who_can_become_better_stand_first()
+    public void HeroesWhoCanBecomeBetterStandFirst()
     {
         var player = new BattleStartPage().Begin(BattleStartPage.First).Player;
         Assert.Empty(HeroStep.Find(player, [], 3));
@@ -58,7 +58,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void The_power_is_that_of_those_who_will_stand_there()
+    public void ThePowerIsThatOfThoseWhoWillStandThere()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
         var (units, campaign) = (menus.Player.UnitProgression, menus.Player.campaignProgressions.GetFunnelCampaign());
@@ -72,7 +72,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void What_an_event_changes_in_battle_is_told_before_it()
+    public void WhatAnEventChangesInBattleIsToldBeforeIt()
     {
         var menus = new LiveEventsPage().Begin(LiveEventsPage.BeforeBattle);
         _world.Wait();
@@ -83,7 +83,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void Before_a_hard_battle_what_helps_is_a_tap_away()
+    public void BeforeAHardBattleWhatHelpsIsATapAway()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
         _world.Wait();
@@ -92,7 +92,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Theory, InlineData(6, 2, 7), InlineData(3, 2, 4), InlineData(30, 2, 4)]
-    public void After_a_battle_comes_the_first_that_was_never_won(int won, int playedAgain, int next)
+    public void AfterABattleComesTheFirstThatWasNeverWon(int won, int playedAgain, int next)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         BattleStartPage.Win(menus, won);
@@ -104,7 +104,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_battle_gives_advice_where_no_hero_can_become_better()
+    public void ALostBattleGivesAdviceWhereNoHeroCanBecomeBetter()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         menus.HideAllMenus();
@@ -114,7 +114,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void Shards_from_a_battle_tell_how_near_their_hero_is()
+    public void ShardsFromABattleTellHowNearTheirHeroIs()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         menus.HideAllMenus();
@@ -130,7 +130,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
-    public void Battle_tokens_tell_when_more_come()
+    public void BattleTokensTellWhenMoreCome()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         menus.HideAllMenus();

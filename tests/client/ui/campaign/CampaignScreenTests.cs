@@ -12,7 +12,7 @@ public sealed class CampaignScreenTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void After_a_victory_its_stars_are_counted_and_the_next_battle_opens()
+    public void AfterAVictoryItsStarsAreCountedAndTheNextBattleOpens()
     {
         new CampaignScreenPage().Begin(CampaignScreenPage.Won);
         _world.Wait(0.2f);
@@ -23,7 +23,7 @@ public sealed class CampaignScreenTests : IDisposable
 
     /// <summary>Whoever turns the window goes on looking for the next battle where the hero stands.</summary>
     [Fact]
-    public void The_next_battle_is_in_sight_in_a_window_of_any_shape()
+    public void TheNextBattleIsInSightInAWindowOfAnyShape()
     {
         Display.Size = new(1280, 720);
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
@@ -41,7 +41,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_turns_the_page_does_not_wait_for_that()
+    public void WhoeverTurnsThePageDoesNotWaitForThat()
     {
         new CampaignScreenPage().Begin(CampaignScreenPage.Won);
         _world.Wait(1);
@@ -52,7 +52,7 @@ public sealed class CampaignScreenTests : IDisposable
 
     /// <summary>The land goes with the finger. Who comes back with it, or hardly moves, stays; behind the last part there is none.</summary>
     [Fact]
-    public void A_swipe_leads_to_the_next_part()
+    public void ASwipeLeadsToTheNextPart()
     {
         new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
         _world.Wait();
@@ -85,7 +85,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_boss_opens_the_next_part()
+    public void ABossOpensTheNextPart()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.NextPart);
         _world.Wait(6);
@@ -96,7 +96,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void Enough_stars_open_a_chest_once()
+    public void EnoughStarsOpenAChestOnce()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
         _world.Wait();
@@ -108,7 +108,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_locked_campaign_sells_the_shards_of_whoever_opens_it()
+    public void ALockedCampaignSellsTheShardsOfWhoeverOpensIt()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Mirror);
         _world.Wait();
@@ -121,7 +121,7 @@ public sealed class CampaignScreenTests : IDisposable
 
     /// <summary>Each campaign opens once the player has read about it, and what waits for that goes on after the last one.</summary>
     [Fact]
-    public void Campaigns_open_one_after_the_other()
+    public void CampaignsOpenOneAfterTheOther()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
         var isDone = false;
@@ -149,7 +149,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_battle_tab_leads_to_the_next_battle_and_tells_what_opens_the_rest()
+    public void TheBattleTabLeadsToTheNextBattleAndTellsWhatOpensTheRest()
     {
         var menus = new GameModesPage().Begin(GameModesPage.New);
         _world.Wait();
@@ -173,7 +173,7 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
-    public void Cards_of_modes_tell_what_waits_behind_them()
+    public void CardsOfModesTellWhatWaitsBehindThem()
     {
         var menus = new GameModesPage().Begin(GameModesPage.AllEvents);
         _world.Wait();

@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 public sealed class EventPopupsTests
 {
     [Fact]
-    public void What_an_event_at_home_brings_is_claimed_one_after_another()
+    public void WhatAnEventAtHomeBringsIsClaimedOneAfterAnother()
     {
         using World world = new(new(540, 960));
         var menus = new EventPopupsPage().Begin(EventPopupsPage.Earned);
@@ -24,7 +24,7 @@ public sealed class EventPopupsTests
 
     /// <summary>An event is announced once, and its button leads there.</summary>
     [Fact]
-    public void A_new_event_announces_itself_once()
+    public void ANewEventAnnouncesItselfOnce()
     {
         using World world = new(new(540, 960));
         var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
@@ -35,7 +35,7 @@ public sealed class EventPopupsTests
     }
 
     [Fact]
-    public void A_reminder_does_what_the_configuration_says()
+    public void AReminderDoesWhatTheConfigurationSays()
     {
         using World world = new(new(540, 960));
         var menus = new EventPopupsPage().Begin(EventPopupsPage.Reminder);

@@ -14,7 +14,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_of_an_event_is_collected_at_home()
+    public void ARewardOfAnEventIsCollectedAtHome()
     {
         var menus = new LiveEventsPage().Begin(LiveEventsPage.Waiting);
         _world.Wait();
@@ -24,7 +24,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void Points_for_a_new_hero_bring_one_reward_after_the_other()
+    public void PointsForANewHeroBringOneRewardAfterTheOther()
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
         _world.Wait();
@@ -43,7 +43,7 @@ public sealed class LiveEventsTests : IDisposable
 
     /// <summary>Somebody looks at the page all the time, first when the event ends, and then when its rewards are gone.</summary>
     [Fact]
-    public void Pages_of_events_close_when_these_are_over()
+    public void PagesOfEventsCloseWhenTheseAreOver()
     {
         foreach (var (page, state) in ((MenuPage, string)[])[
             (new MilestoneEventsPage(), MilestoneEventsPage.Missions), (new CampaignEventPage(), CampaignEventPage.Map), (new HeroEventsPage(), HeroEventsPage.Road), (new PvpPage(), "Live matches")])
@@ -65,7 +65,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void An_offer_opens_more_quests_of_the_season()
+    public void AnOfferOpensMoreQuestsOfTheSeason()
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Missions);
         _world.Wait();
@@ -81,7 +81,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_points_finds_a_place_in_the_ranking()
+    public void WhoeverHasPointsFindsAPlaceInTheRanking()
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
         _world.Wait();
@@ -91,7 +91,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void The_chest_of_a_past_week_is_claimed_on_the_event_s_page_once()
+    public void TheChestOfAPastWeekIsClaimedOnTheEventSPageOnce()
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Week);
         _world.Wait();
@@ -109,7 +109,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void What_is_only_announced_cannot_be_entered_yet()
+    public void WhatIsOnlyAnnouncedCannotBeEnteredYet()
     {
         LiveEventsPage page = new();
         var commands = page.Begin(LiveEventsPage.Waiting).viewCommandExecutor;
@@ -128,7 +128,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void After_a_campaign_event_no_battle_takes_energy()
+    public void AfterACampaignEventNoBattleTakesEnergy()
     {
         CampaignEventPage page = new();
         var menus = page.Begin(CampaignEventPage.Map);
@@ -144,7 +144,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void A_ranking_that_did_not_come_is_asked_for_again_by_a_tap()
+    public void ARankingThatDidNotComeIsAskedForAgainByATap()
     {
         MilestoneEventsPage page = new();
         var menus = page.Begin(MilestoneEventsPage.ReleaseQuests);

@@ -17,7 +17,7 @@ public sealed class MachinesMapTests
     }
 
     [Fact]
-    public void A_run_takes_a_token_and_a_second_tap()
+    public void ARunTakesATokenAndASecondTap()
     {
         var (world, menus, machines) = Open(MachinesMapPage.Start);
         using var _ = world;
@@ -33,7 +33,7 @@ public sealed class MachinesMapTests
     }
 
     [Fact]
-    public void A_gift_is_for_those_who_are_chosen_and_closes_the_other_way()
+    public void AGiftIsForThoseWhoAreChosenAndClosesTheOtherWay()
     {
         var (world, menus, machines) = Open(MachinesMapPage.Fork);
         using var _ = world;
@@ -54,7 +54,7 @@ public sealed class MachinesMapTests
     }
 
     [Fact]
-    public void Who_is_wounded_most_is_healed_first()
+    public void WhoIsWoundedMostIsHealedFirst()
     {
         var (world, menus, machines) = Open(MachinesMapPage.Heal);
         using var _ = world;
@@ -71,7 +71,7 @@ public sealed class MachinesMapTests
 
     /// <summary>The chest comes by itself, and a run that has nowhere to go leads back to the tiers.</summary>
     [Fact]
-    public void The_last_victory_opens_the_chest_and_ends_the_run()
+    public void TheLastVictoryOpensTheChestAndEndsTheRun()
     {
         var (world, menus, machines) = Open(MachinesMapPage.End);
         using var _ = world;

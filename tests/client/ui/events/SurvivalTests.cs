@@ -12,7 +12,7 @@ public sealed class SurvivalTests : IDisposable
 
     /// <summary>Waves and their armies are those of the event; only what the rules of rarity and medals make of them is looked at.</summary>
     [Fact]
-    public void Waves_tell_what_they_are_worth_and_how_strong_heroes_are_by_then()
+    public void WavesTellWhatTheyAreWorthAndHowStrongHeroesAreByThen()
     {
         var menus = new SurvivalPage().Begin(SurvivalPage.Season);
         SurvivalEventModuleData.SurvivalConfigDto config = new()
@@ -38,7 +38,7 @@ public sealed class SurvivalTests : IDisposable
     }
 
     [Fact]
-    public void Points_are_counted_for_the_wave_and_the_enemy_who_gave_them()
+    public void PointsAreCountedForTheWaveAndTheEnemyWhoGaveThem()
     {
         SurvivalScoreUIBreakdown scores = new();
         Assert.True(scores.Add(ScoreEventType.Kill, 2, "a", 20, 7));
@@ -52,7 +52,7 @@ public sealed class SurvivalTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_token_there_is_no_battle_and_a_better_score_is_news_once()
+    public void WithoutATokenThereIsNoBattleAndABetterScoreIsNewsOnce()
     {
         var menus = new SurvivalPage().Begin(SurvivalPage.Experienced);
         _world.Wait();

@@ -10,7 +10,7 @@ public sealed class CountryPickerTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Countries_are_found_by_their_code()
+    public void CountriesAreFoundByTheirCode()
     {
         var setup = MenuSetup.Current;
         Assert.Equal(("DE", "", ""), (setup.GetCountry("de").id, setup.GetCountry("xx").id, setup.GetCountry(null).id));
@@ -19,7 +19,7 @@ public sealed class CountryPickerTests : IDisposable
     }
 
     [Fact]
-    public void The_last_flag_counts_that_was_tapped()
+    public void TheLastFlagCountsThatWasTapped()
     {
         var menus = new CountriesPage().Begin(CountriesPage.Own);
         List<string> picked = [];

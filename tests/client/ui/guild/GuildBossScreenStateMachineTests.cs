@@ -34,7 +34,7 @@ public sealed class GuildBossScreenStateMachineTests
     }
 
     [Fact]
-    public void What_happens_during_a_briefing_is_shown_after_it_in_its_order()
+    public void WhatHappensDuringABriefingIsShownAfterItInItsOrder()
     {
         _machine.OnBriefingOpened();
         _machine.HandleOnGuildBossEncounterKilled();
@@ -53,7 +53,7 @@ public sealed class GuildBossScreenStateMachineTests
     }
 
     [Fact]
-    public void Another_boss_is_shown_without_leaving_the_state()
+    public void AnotherBossIsShownWithoutLeavingTheState()
     {
         _machine.HandleOnGuildBossStateChanged();
         Assert.Equal([nameof(IGuildBossScreen.ShowAllTiersOfCurrentSeason)], _asked);
@@ -69,7 +69,7 @@ public sealed class GuildBossScreenStateMachineTests
     [Theory]
     [InlineData(GuildBossLogicState.BossRewardPending, nameof(IViewCommandExecutor.ShowGuildBossRewardPopup))]
     [InlineData(GuildBossLogicState.SeasonRewardPending, nameof(IViewCommandExecutor.ShowGuildBossSeasonEndRewardPopup))]
-    public void A_reward_keeps_the_page_until_it_is_taken(GuildBossLogicState state, string popup)
+    public void ARewardKeepsThePageUntilItIsTaken(GuildBossLogicState state, string popup)
     {
         _state = state;
         _machine.HandleOnGuildBossStateChanged();
@@ -83,7 +83,7 @@ public sealed class GuildBossScreenStateMachineTests
     }
 
     [Fact]
-    public void A_boss_that_nobody_has_counted_has_lost_nothing()
+    public void ABossThatNobodyHasCountedHasLostNothing()
     {
         Assert.Equal((600, 400), GuildBossGameModeSource.GetDamage(1000, [new() { remainingHP = 5 }, new() { isBoss = true, remainingHP = 400 }]));
         Assert.Equal((0, 1200), GuildBossGameModeSource.GetDamage(1000, [new() { isBoss = true, remainingHP = 1200 }]));

@@ -28,7 +28,7 @@ public sealed class GuildScreenTests : IDisposable
     static IEnumerable<string> Words() => SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text.Replace("\r", ""));
 
     [Fact]
-    public void Who_joins_talks_with_the_guild_and_can_leave_again()
+    public void WhoJoinsTalksWithTheGuildAndCanLeaveAgain()
     {
         var (page, menus, guild) = Begin(GuildsPage.Search);
         _world.Tap("UI/GuildsScreen_JoinBest");
@@ -55,7 +55,7 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_founder_pays_once_the_name_fits_and_leads_the_guild()
+    public void AFounderPaysOnceTheNameFitsAndLeadsTheGuild()
     {
         var (page, menus, guild) = Begin(GuildsPage.Found);
         var gold = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
@@ -75,7 +75,7 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_may_do_so_changes_roles()
+    public void OnlyWhoMayDoSoChangesRoles()
     {
         var (_, menus, guild) = Begin(GuildsPage.Member);
         _world.Tap("UI/GuildsScreen_EditMember_Promote");
@@ -97,7 +97,7 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
-    public void Officers_answer_who_wants_to_join()
+    public void OfficersAnswerWhoWantsToJoin()
     {
         var (page, menus, guild) = Begin(GuildsPage.Requests);
         var members = guild.GetCurrentGuildState()!.Members.Count;
@@ -120,7 +120,7 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
-    public void Members_ask_for_upgrades_and_give_them()
+    public void MembersAskForUpgradesAndGiveThem()
     {
         const string Upgrade = "upgHpC001";
         var (page, menus, guild) = Begin(GuildsPage.Chat);

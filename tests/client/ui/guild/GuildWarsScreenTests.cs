@@ -19,7 +19,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_war_that_is_won_pays_once_the_player_has_seen_it()
+    public void AWarThatIsWonPaysOnceThePlayerHasSeenIt()
     {
         var (page, menus, player) = Begin(GuildWarsPage.Won);
         var coins = player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
@@ -35,7 +35,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_chest_that_is_gone_keeps_nobody_from_the_next_reward()
+    public void AChestThatIsGoneKeepsNobodyFromTheNextReward()
     {
         var (page, menus, player) = Begin(GuildWarsPage.Between);
         foreach (var (phase, chest) in ((int, string)[])[(1, "gone"), (2, "chestRankTop")])
@@ -48,7 +48,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void Fallen_zones_are_told_once()
+    public void FallenZonesAreToldOnce()
     {
         var (_, menus, _) = Begin(GuildWarsPage.WipeOut);
         var popup = menus.guildWarsWipeOutPopup.Get()!;
@@ -62,7 +62,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_log_can_be_narrowed_to_one_side()
+    public void TheLogCanBeNarrowedToOneSide()
     {
         var (_, menus, _) = Begin(GuildWarsPage.Log);
         var popup = menus.guildWarsWarStatusPopup.Get()!;
@@ -73,7 +73,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_for_another_tab_is_dropped()
+    public void AnAnswerForAnotherTabIsDropped()
     {
         var (page, menus, _) = Begin(GuildWarsPage.War);
         menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup();
@@ -90,7 +90,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_is_in_the_war_and_has_heroes_left_counts()
+    public void OnlyWhoIsInTheWarAndHasHeroesLeftCounts()
     {
         GuildWarStatus guild = new()
         {
@@ -106,7 +106,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_line_up_of_ones_own_keeps_who_was_saved()
+    public void ALineUpOfOnesOwnKeepsWhoWasSaved()
     {
         var (page, menus, player) = Begin(GuildWarsPage.LineUp);
         var preparation = player.GuildWarPreparationPhaseProgression;
@@ -129,7 +129,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_a_changed_line_up_is_asked()
+    public void WhoLeavesAChangedLineUpIsAsked()
     {
         var (page, menus, player) = Begin(GuildWarsPage.LineUp);
         var preparation = player.GuildWarPreparationPhaseProgression;
@@ -158,7 +158,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_sent_elsewhere_chooses_a_line_up_there()
+    public void WhoIsSentElsewhereChoosesALineUpThere()
     {
         var (_, menus, player) = Begin(GuildWarsPage.LineUp);
         var (preparation, screen) = (player.GuildWarPreparationPhaseProgression, menus.guildWarsLineUpScreen.Get()!);
@@ -178,7 +178,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_guild_has_one_target()
+    public void TheGuildHasOneTarget()
     {
         var (page, menus, player) = Begin(GuildWarsPage.Front);
         player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
@@ -194,13 +194,14 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
-    public void Defenders_are_told_apart_by_their_place()
+    public void DefendersAreToldApartByTheirPlace()
     {
         var (_, _, player) = Begin(GuildWarsPage.War);
         var hero = player.UnitProgression.GetUnlockedUnits()[0];
         List<UnitModelWithHealth> lineup = [new(hero, 100, 0, false), new(hero, 100, 60, false), new(hero, 100, 100, false)];
         var id = $"{hero.Id}:pvp";
-        var health = GuildWarsGameModeSource.GetHealthOfLineup(lineup, [new() { unitId = id, startHP = 60, remainingHP = 10 }, new() { unitId = "summon", remainingHP = 5 }, new() { unitId = id, startHP = 100, remainingHP = 70 }]);
+        var health = GuildWarsGameModeSource.GetHealthOfLineup(lineup,
+            [new() { unitId = id, startHP = 60, remainingHP = 10 }, new() { unitId = "summon", remainingHP = 5 }, new() { unitId = id, startHP = 100, remainingHP = 70 }]);
         Assert.Equal([(0, 0), (60, 10), (100, 70)], health.Select(it => (it.startHP, it.remainingHP)));
     }
 }

@@ -9,7 +9,7 @@ public sealed class SortedCappedValueStoreTests
     SortedCappedValueStore<string, string> Create(int most, SortOrder order = SortOrder.Descending) => new(most, order, (_, value) => _removed.Add(value));
 
     [Fact]
-    public void The_oldest_make_room_but_not_for_what_is_older_still()
+    public void TheOldestMakeRoomButNotForWhatIsOlderStill()
     {
         var store = Create(3);
         foreach (var id in (long[])[10, 20, 30]) Assert.True(store.Add($"k{id}", id, $"v{id}", false));
@@ -23,7 +23,7 @@ public sealed class SortedCappedValueStoreTests
     }
 
     [Fact]
-    public void What_is_protected_stays_and_always_finds_room_as_long_as_something_else_is_there()
+    public void WhatIsProtectedStaysAndAlwaysFindsRoomAsLongAsSomethingElseIsThere()
     {
         var store = Create(2);
         store.Add("wish", 50, "wish", true);
@@ -35,7 +35,7 @@ public sealed class SortedCappedValueStoreTests
     }
 
     [Fact]
-    public void Places_follow_the_time_then_the_order_of_arrival()
+    public void PlacesFollowTheTimeThenTheOrderOfArrival()
     {
         var store = Create(9);
         store.Add("b", 100, "b", false);

@@ -11,7 +11,7 @@ public sealed class AbilityTextTests : IDisposable
 
     /// <summary>One label tells of many abilities, one after the other, and must not fill a gap with the number of the last.</summary>
     [Fact]
-    public void Descriptions_have_all_their_numbers_and_none_of_another_ability()
+    public void DescriptionsHaveAllTheirNumbersAndNoneOfAnotherAbility()
     {
         var units = new HeroDetailsPage().Begin(HeroDetailsPage.New).Player.UnitProgression;
         var label = new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>().SceneObject.Add<Localize>();

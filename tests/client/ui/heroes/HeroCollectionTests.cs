@@ -28,7 +28,7 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_is_there_in_the_order_that_the_player_chose()
+    public void EverybodyIsThereInTheOrderThatThePlayerChose()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
         _world.Wait();
@@ -56,7 +56,7 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_opens_a_hero_and_in_a_wide_window_shows_it_first()
+    public void ATapOpensAHeroAndInAWideWindowShowsItFirst()
     {
         Display.Size = new(1280, 720);
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);

@@ -18,7 +18,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_in_the_collection_leads_to_the_hero_and_arrows_go_round_own_ones_first()
+    public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundOwnOnesFirst()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
         _world.Wait();
@@ -65,7 +65,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void Books_raise_the_level_as_promised_and_cost_gold()
+    public void BooksRaiseTheLevelAsPromisedAndCostGold()
     {
         var page = Open(HeroDetailsPage.Books, out var player);
         var (before, gold) = (page.GetCurrentUnit().GetXp(), player.resourceProgression.GetResourceAmount(ResourceType.gold));
@@ -82,7 +82,7 @@ public sealed class HeroDetailsTests : IDisposable
 
     /// <summary>Somebody with many books gives them to one hero after the other, past those who cannot read.</summary>
     [Fact]
-    public void Books_stay_open_while_heroes_change()
+    public void BooksStayOpenWhileHeroesChange()
     {
         var page = Open(HeroDetailsPage.Books, out var player);
         var first = page.GetCurrentUnit();
@@ -101,7 +101,7 @@ public sealed class HeroDetailsTests : IDisposable
 
     /// <summary>A level by itself raises no value: it is celebrated for what can be done with it, and for nothing else.</summary>
     [Fact]
-    public void A_level_is_worth_what_it_opens()
+    public void ALevelIsWorthWhatItOpens()
     {
         var unit = Open(HeroDetailsPage.New, out var player).GetCurrentUnit();
         var (level, values) = (unit.GetXp().CurrentLevel, Values());
@@ -125,7 +125,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void All_upgrades_lead_to_the_next_rank()
+    public void AllUpgradesLeadToTheNextRank()
     {
         var page = Open(HeroDetailsPage.Rank, out _);
         var unit = page.GetCurrentUnit();
@@ -137,7 +137,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void Shards_bring_a_star()
+    public void ShardsBringAStar()
     {
         var page = Open(HeroDetailsPage.Ready, out _);
         var (unit, stars) = (page.GetCurrentUnit(), page.GetCurrentUnit().GetCurrentStarLevel());
@@ -146,7 +146,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void Tokens_raise_an_ability_as_long_as_there_are_any()
+    public void TokensRaiseAnAbilityAsLongAsThereAreAny()
     {
         var unit = Open(HeroDetailsPage.Ability, out _).GetCurrentUnit();
         _world.Tap("UI/HeroDetailsScreen_UpgradeAbility");

@@ -35,7 +35,7 @@ public sealed class DeepLinkTests : IDisposable
     [InlineData("LegendaryEventScreen", ScreenType.BattleGameModes)]
     [InlineData("SeasonalEvent", ScreenType.BattleGameModes)]
     [InlineData("ShowOffer;ShowShopPopup;;.", ScreenType.Shop)]
-    public void A_link_leads_to_its_place(string link, ScreenType screen)
+    public void ALinkLeadsToItsPlace(string link, ScreenType screen)
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
         _world.Wait();
@@ -46,7 +46,7 @@ public sealed class DeepLinkTests : IDisposable
     }
 
     [Fact]
-    public void An_offer_comes_along()
+    public void AnOfferComesAlong()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
         _world.Wait();

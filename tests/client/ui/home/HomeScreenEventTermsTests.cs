@@ -11,7 +11,7 @@ public sealed class HomeScreenEventTermsTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_description_tells_what_counts_and_what_is_different()
+    public void ADescriptionTellsWhatCountsAndWhatIsDifferent()
     {
         Terms.Start(new()
         {

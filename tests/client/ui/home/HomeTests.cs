@@ -10,7 +10,7 @@ public sealed class HomeTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Each_button_opens_its_page_or_says_why_not()
+    public void EachButtonOpensItsPageOrSaysWhyNot()
     {
         var menus = new KalnHomePage().Begin("New");
         _world.Wait();
@@ -32,7 +32,7 @@ public sealed class HomeTests : IDisposable
 
     /// <summary>The pass needs a power level, and the first battles.</summary>
     [Fact]
-    public void A_lock_names_what_is_still_missing()
+    public void ALockNamesWhatIsStillMissing()
     {
         KalnHomePage page = new();
         var menus = page.Begin("New");
@@ -49,7 +49,7 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_that_comes_while_the_player_looks_shows_at_once()
+    public void ALetterThatComesWhileThePlayerLooksShowsAtOnce()
     {
         var menus = new KalnHomePage().Begin("Rich");
         _world.Wait();
@@ -65,7 +65,7 @@ public sealed class HomeTests : IDisposable
 
     /// <summary>Each swipe leads to the next poster, round and round, and opens none.</summary>
     [Fact]
-    public void Posters_follow_a_finger_and_go_on_by_themselves()
+    public void PostersFollowAFingerAndGoOnByThemselves()
     {
         var menus = new KalnHomePage().Begin("Rich");
         _world.Wait();
@@ -89,7 +89,7 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void Offers_appear_while_the_player_looks_in_the_order_of_their_views()
+    public void OffersAppearWhileThePlayerLooksInTheOrderOfTheirViews()
     {
         KalnHomePage page = new();
         var menus = page.Begin("New");
@@ -103,12 +103,13 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_comes_between_a_lesson_and_the_player()
+    public void NothingComesBetweenALessonAndThePlayer()
     {
         var menus = new KalnHomePage().Begin("New");
         _world.Wait();
         menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(
-            new DelayedPurchaseInboxItem { id = new("late"), type = nameof(InboxItemType.delayedPurchase), rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = 5 }] });
+            new DelayedPurchaseInboxItem { id = new("late"), type = nameof(InboxItemType.delayedPurchase),
+                rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = 5 }] });
         var isTaught = true;
         menus.TutorialStarter.SetProxy(Answers.Create<IMetaGameTutorialStarter>((question, _) => question == nameof(IMetaGameTutorialStarter.IsAnyTutorialActive) ? isTaught : null));
         menus.viewCommandExecutor.ToHome(true);
@@ -120,7 +121,7 @@ public sealed class HomeTests : IDisposable
 
     /// <summary>The first popups of a session open before the page does.</summary>
     [Fact]
-    public void The_back_key_closes_what_lies_in_front_also_when_a_page_opens_behind_it()
+    public void TheBackKeyClosesWhatLiesInFrontAlsoWhenAPageOpensBehindIt()
     {
         var menus = new KalnHomePage().Begin("Rich");
         menus.messagePopup.Get()!.Show("UI/Home_Quit");
@@ -133,7 +134,7 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void The_list_of_modes_stays_where_it_was_until_its_tab_is_tapped_again()
+    public void TheListOfModesStaysWhereItWasUntilItsTabIsTappedAgain()
     {
         GameModesPage page = new();
         var menus = page.Begin("Events");
@@ -153,7 +154,7 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void The_battle_tab_remembers_where_the_player_was()
+    public void TheBattleTabRemembersWhereThePlayerWas()
     {
         var menus = new KalnHomePage().Begin("New");
         string? Remembered() => Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY);
@@ -169,7 +170,7 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
-    public void After_a_battle_the_gift_of_the_day_comes_first_then_where_the_player_wanted_to_be()
+    public void AfterABattleTheGiftOfTheDayComesFirstThenWhereThePlayerWantedToBe()
     {
         var menus = new KalnHomePage().Begin("Rich");
         var (query, commands) = (menus.visualQuery, menus.viewCommandExecutor);

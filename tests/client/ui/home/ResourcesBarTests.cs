@@ -10,7 +10,7 @@ public sealed class ResourcesBarTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_gain_counts_when_it_arrives()
+    public void AGainCountsWhenItArrives()
     {
         var menus = new KalnHomePage().Begin("New");
         _world.Wait();
@@ -46,7 +46,7 @@ public sealed class ResourcesBarTests : IDisposable
     }
 
     [Fact]
-    public void What_quests_give_is_counted_when_it_was_seen()
+    public void WhatQuestsGiveIsCountedWhenItWasSeen()
     {
         var menus = new QuestsPage().Begin(QuestsPage.Done);
         _world.Wait();

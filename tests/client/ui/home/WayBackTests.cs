@@ -41,7 +41,7 @@ public sealed class WayBackTests : IDisposable
     [InlineData("home, hero, missing, UI/WhereToFind_Go", "HeroDetails+WhereToFindResourcePopup, Home")]
     [InlineData("home, quests, map, UI/Tabs_Heroes, hero", "HeroCollection, Home")]
     [InlineData("home, modes, map, hero", "BattleCampaign, BattleGameModes, Home")]
-    public void Back_leads_to_where_one_came_from(string way, string back)
+    public void BackLeadsToWhereOneCameFrom(string way, string back)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
         menus.battlePreviewPopup.Get()!.ImmediatelyHide();
@@ -66,7 +66,7 @@ public sealed class WayBackTests : IDisposable
     }
 
     [Fact]
-    public void The_view_that_was_left_comes_back_where_it_was_left()
+    public void TheViewThatWasLeftComesBackWhereItWasLeft()
     {
         var menus = new ItemsPage().Begin(ItemsPage.Materials);
         _world.Wait();
@@ -84,7 +84,7 @@ public sealed class WayBackTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_comes_back_to_an_event_that_is_over()
+    public void NobodyComesBackToAnEventThatIsOver()
     {
         MilestoneEventsPage pages = new();
         var menus = pages.Begin(MilestoneEventsPage.Season);
@@ -101,7 +101,7 @@ public sealed class WayBackTests : IDisposable
     }
 
     [Fact]
-    public void A_battle_for_a_hero_changes_nothing_of_the_way_back()
+    public void ABattleForAHeroChangesNothingOfTheWayBack()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
         menus.battlePreviewPopup.Get()!.ImmediatelyHide();
@@ -111,7 +111,8 @@ public sealed class WayBackTests : IDisposable
             ways[step](menus);
             _world.Wait();
         }
-        menus.viewCommandExecutor.GoToBattlePreviewPopupFromWhereToFindResourcePopup(Heroes(menus)[0].Id, ResourceCategory.Global, "gold", new() { CampaignId = "campaign1", LocationIndex = 9, CampaignType = CampaignType.Standard });
+        menus.viewCommandExecutor.GoToBattlePreviewPopupFromWhereToFindResourcePopup(Heroes(menus)[0].Id, ResourceCategory.Global, "gold",
+            new() { CampaignId = "campaign1", LocationIndex = 9, CampaignType = CampaignType.Standard });
         _world.Wait();
         menus.HideAllMenus();
         _world.Wait();

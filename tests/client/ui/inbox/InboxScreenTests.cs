@@ -10,7 +10,7 @@ public sealed class InboxScreenTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Letters_are_read_one_by_one_and_then_the_rest_at_once()
+    public void LettersAreReadOneByOneAndThenTheRestAtOnce()
     {
         var menus = new InboxesPage().Begin(InboxesPage.Full);
         var (inbox, badges, resources) = (menus.Player.InboxProgression, menus.Player.ImprovementCalculator, menus.Player.resourceProgression);
@@ -44,7 +44,7 @@ public sealed class InboxScreenTests : IDisposable
 
     /// <summary>Two who ask at once both go on, and nobody sees a delivery twice.</summary>
     [Fact]
-    public void What_came_meanwhile_is_handed_over_once()
+    public void WhatCameMeanwhileIsHandedOverOnce()
     {
         var menus = new InboxesPage().Begin(InboxesPage.Letter);
         var inbox = menus.Player.InboxProgression;

@@ -41,7 +41,7 @@ public sealed class ItemTests
     const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
 
     [Fact]
-    public void The_counters_of_the_forge_explain_themselves()
+    public void TheCountersOfTheForgeExplainThemselves()
     {
         using World world = new(new(540, 960));
         var menus = new ItemsPage().Begin(ItemsPage.First);
@@ -55,7 +55,7 @@ public sealed class ItemTests
     }
 
     [Fact]
-    public void Whatever_is_paid_gives_something_and_nothing_is_given_twice()
+    public void WhateverIsPaidGivesSomethingAndNothingIsGivenTwice()
     {
         foreach (var (state, steps, change) in _deals)
         {
@@ -83,7 +83,7 @@ public sealed class ItemTests
     }
 
     [Fact]
-    public void What_is_worn_counts_in_the_next_battle()
+    public void WhatIsWornCountsInTheNextBattle()
     {
         using World world = new(new(540, 960));
         var menus = new ItemsPage().Begin(ItemsPage.First);

@@ -12,7 +12,7 @@ public sealed class LongListTests : IDisposable
 
     /// <summary>However long the list is and however fast it moves, the work of a frame stays the same.</summary>
     [Fact]
-    public void Two_thousand_rows_take_as_many_widgets_as_are_seen()
+    public void TwoThousandRowsTakeAsManyWidgetsAsAreSeen()
     {
         var menus = new LongListPage().Begin(LongListPage.Ranking);
         _world.Wait(2);
@@ -34,7 +34,7 @@ public sealed class LongListTests : IDisposable
 
     /// <summary>Its columns find their places later than its list is filled.</summary>
     [Fact]
-    public void A_wide_page_shows_its_list_from_the_beginning()
+    public void AWidePageShowsItsListFromTheBeginning()
     {
         _world.Dispose();
         using World wide = new(new(1280, 720));
@@ -44,7 +44,7 @@ public sealed class LongListTests : IDisposable
     }
 
     [Fact]
-    public void What_lies_below_the_end_of_a_list_is_seen_after_scrolling()
+    public void WhatLiesBelowTheEndOfAListIsSeenAfterScrolling()
     {
         new HeroCollectionPage().Begin(HeroCollectionPage.All);
         _world.Wait(1);
@@ -61,7 +61,7 @@ public sealed class LongListTests : IDisposable
     }
 
     [Fact]
-    public void The_collection_shows_whoever_comes_into_view()
+    public void TheCollectionShowsWhoeverComesIntoView()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.All);
         _world.Wait();

@@ -10,7 +10,7 @@ public sealed class NewsTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Whoever_opens_the_news_has_seen_them_and_comes_back_step_by_step()
+    public void WhoeverOpensTheNewsHasSeenThemAndComesBackStepByStep()
     {
         var menus = new NewsPages().Begin(NewsPages.List);
         var (page, badges) = (menus.doduvAdoScreen.Get()!, menus.Player.ImprovementCalculator);
@@ -44,7 +44,7 @@ public sealed class NewsTests : IDisposable
     [InlineData("a<script>alert('</p>')</script><!-- <p>b --><a href=\"javascript:x\">c</a><a href=\"file:///etc\">d</a><p onclick=e>&lt;b&gt; 1 < 2", "acd|<\rb> 1 <\r 2")]
     [InlineData("<style>p{}", "")]
     [InlineData("<img src=\"a.png\"><p> </p><img>", "(a.png)")]
-    public void Pages_are_read_without_trust(string html, string expected) => Assert.Equal(expected, string.Join('|', HtmlReader.Read(html).Select(block => block switch
+    public void PagesAreReadWithoutTrust(string html, string expected) => Assert.Equal(expected, string.Join('|', HtmlReader.Read(html).Select(block => block switch
     {
         HtmlHeading it => $"{it.Level} {it.Text}",
         HtmlItem it => $"{it.Depth}.{it.Number} {it.Text}",

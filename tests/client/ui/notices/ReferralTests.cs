@@ -9,7 +9,7 @@ public sealed class ReferralTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void The_message_of_a_friend_can_be_pasted_whole()
+    public void TheMessageOfAFriendCanBePastedWhole()
     {
         var menus = new ReferralPages().Begin(ReferralPages.Nobody);
         _world.Wait();
@@ -26,7 +26,7 @@ public sealed class ReferralTests : IDisposable
     }
 
     [Fact]
-    public void Friends_are_shown_with_what_they_have_brought()
+    public void FriendsAreShownWithWhatTheyHaveBrought()
     {
         new ReferralPages().Begin(ReferralPages.Friends);
         _world.Wait();

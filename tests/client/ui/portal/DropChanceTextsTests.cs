@@ -12,7 +12,7 @@ public class DropChanceTextsTests
     [InlineData(1, 5, 5, 3, true, "15× gold x15")]
     [InlineData(1, 2, 4, 1, false, "100% 2-4 gold x2")]
     [InlineData(1, 1, 3, 1, true, "1-3 gold x1")]
-    public void An_entry_tells_its_chance_and_amount(double chance, int? min, int? max, int multiplier, bool isTopLevel, string expected)
+    public void AnEntryTellsItsChanceAndAmount(double chance, int? min, int? max, int multiplier, bool isTopLevel, string expected)
     {
         DropChanceEntry entry = new() { Reward = Reward.ForResource(ResourceType.gold, 1), Probability = chance, MinAmount = min, MaxAmount = max };
         Assert.Equal(expected, DropChanceTexts.Of(entry, multiplier, isTopLevel, null, amount => $"gold x{amount}").ToString());

@@ -15,7 +15,7 @@ public sealed class PortalTests : IDisposable
     [Theory]
     [InlineData(One, 1)]
     [InlineData(Ten, 10)]
-    public void Quick_taps_pay_only_once(string button, int summons)
+    public void QuickTapsPayOnlyOnce(string button, int summons)
     {
         var menus = Open(PortalPage.Gate);
         var tokens = Tokens(menus);
@@ -42,7 +42,7 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
-    public void Portals_of_events_take_their_own_tokens()
+    public void PortalsOfEventsTakeTheirOwnTokens()
     {
         var menus = Open(PortalPage.Event);
         var (tokens, special) = (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken));
@@ -52,7 +52,7 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
-    public void The_way_from_home_leads_through_the_shop()
+    public void TheWayFromHomeLeadsThroughTheShop()
     {
         var menus = Open(PortalPage.Gate);
         menus.viewCommandExecutor.ToHome(false);
@@ -68,7 +68,7 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
-    public void A_single_token_is_spent_from_the_shop()
+    public void ASingleTokenIsSpentFromTheShop()
     {
         var menus = Open(PortalPage.Gate);
         menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, Tokens(menus) - 1);
@@ -81,7 +81,7 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_too_little_is_led_to_more()
+    public void WhoeverHasTooLittleIsLedToMore()
     {
         var menus = Open(PortalPage.Poor);
         menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, Tokens(menus));
@@ -104,7 +104,7 @@ public sealed class PortalTests : IDisposable
 
     /// <summary>An answer that comes when nobody waits any more gives what was paid for, once.</summary>
     [Fact]
-    public void Late_answers_wait_at_the_portal()
+    public void LateAnswersWaitAtThePortal()
     {
         var menus = Open(PortalPage.Gate);
         ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(

@@ -11,7 +11,7 @@ public sealed class ProfileTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_new_face_is_worn_once_it_is_confirmed()
+    public void ANewFaceIsWornOnceItIsConfirmed()
     {
         var player = _page.Begin(ProfilePage.Avatars).Player.playerProgression;
         _world.Wait();
@@ -34,7 +34,7 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
-    public void A_hall_that_was_only_looked_at_is_left_again()
+    public void AHallThatWasOnlyLookedAtIsLeftAgain()
     {
         var player = _page.Begin(ProfilePage.Halls).Player.playerProgression;
         _world.Wait();
@@ -53,7 +53,7 @@ public sealed class ProfileTests : IDisposable
 
     /// <summary>Before the page is there its hall has no place, and what lies above the name stays black.</summary>
     [Fact]
-    public void The_hall_is_seen_when_the_profile_opens()
+    public void TheHallIsSeenWhenTheProfileOpens()
     {
         var menus = new SettingsPage().Begin(SettingsPage.Settings);
         menus.playerProfile.Get();

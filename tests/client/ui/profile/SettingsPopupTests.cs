@@ -9,7 +9,7 @@ public sealed class SettingsPopupTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_tap_changes_the_game_at_once()
+    public void ATapChangesTheGameAtOnce()
     {
         var menus = new SettingsPage().Begin(SettingsPage.Settings);
         _world.Wait();
@@ -26,7 +26,7 @@ public sealed class SettingsPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_language_that_was_chosen_is_there_at_the_next_start()
+    public void TheLanguageThatWasChosenIsThereAtTheNextStart()
     {
         var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
         KalnLocalization.Languages.Init(folder, ContentTexts.English);
@@ -46,7 +46,7 @@ public sealed class SettingsPopupTests : IDisposable
 
     /// <summary>By taps: what was refused can be tried again, and another account is taken only by who wants it.</summary>
     [Fact]
-    public void A_player_account_is_connected_and_left_again()
+    public void APlayerAccountIsConnectedAndLeftAgain()
     {
         const string Connect = "UI/Settings_PlayerAccount_Connect", Answer = "UI/UI_Message_Popup_Button_Okay";
         var menus = new SettingsPage().Begin(SettingsPage.Account);
@@ -107,11 +107,11 @@ public sealed class SettingsPopupTests : IDisposable
     [Theory]
     [InlineData("abc", "ab", "ABC-"), InlineData("ABC-12d", "ABC-12", "ABC-12-D"), InlineData("1abx", "", "ABX-"), InlineData("ABC-x", "ABC-", "ABC-"), InlineData("ABC", "ABC-", "AB")]
     [InlineData("ABC-12", "ABC-12-", "ABC-1"), InlineData("abc12def9", "", "ABC-12-DEF"), InlineData("", "A", "")]
-    public void Codes_of_other_devices_get_their_dashes_by_themselves(string typed, string before, string shown) => Assert.Equal(shown, WebCodeConnectWidget.GetCode(typed, before));
+    public void CodesOfOtherDevicesGetTheirDashesByThemselves(string typed, string before, string shown) => Assert.Equal(shown, WebCodeConnectWidget.GetCode(typed, before));
 
     [Theory]
     [InlineData("Ann-Marie_2", "Ann-Marie_2"), InlineData("a b\nc", "abc"), InlineData("Zoë", "Zoë"), InlineData("Иван", "Иван"), InlineData("x\u202Ey\u200B\uD83D\uDE00", "xy")]
-    public void A_name_holds_only_what_everybody_can_see(string typed, string kept)
+    public void ANameHoldsOnlyWhatEverybodyCanSee(string typed, string kept)
     {
         KalnLocalization.Validation.AllowedPlayerAndGuildNamesUnicodeRangeSelection.GetFilteredString(
             typed, UnicodeRangeSelection.Filter.StripNewLines | UnicodeRangeSelection.Filter.StripSpaces, out var result);

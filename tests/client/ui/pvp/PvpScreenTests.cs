@@ -33,7 +33,7 @@ public sealed class PvpScreenTests : IDisposable
     static string?[] Opponents => [.. SceneObject.FindAll<PvpDuelElement>().Where(it => it.ActiveAndEnabled).Select(it => it.GetEncounter().opponentId)];
 
     [Fact]
-    public void Other_opponents_cost_gems_and_battles_tokens()
+    public void OtherOpponentsCostGemsAndBattlesTokens()
     {
         var menus = Begin(PvpPage.Duels);
         var (arena, resources) = (menus.Player.pvpProgression, menus.Player.resourceProgression);
@@ -53,7 +53,7 @@ public sealed class PvpScreenTests : IDisposable
 
     /// <summary>Nobody stands there twice, the player stands there once, and lines tell who rises.</summary>
     [Fact]
-    public void The_ranking_shows_where_the_player_stands()
+    public void TheRankingShowsWhereThePlayerStands()
     {
         var menus = Begin(PvpPage.Ranking);
         var rows = SceneObject.FindAll<PvpLeaderboardElement>();
@@ -67,7 +67,7 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_ranking_that_did_not_come_is_asked_for_again()
+    public void ARankingThatDidNotComeIsAskedForAgain()
     {
         Begin(PvpPage.Duels);
         _page.MadeUp.Server.Mood = ServerMood.Refuses;
@@ -82,7 +82,7 @@ public sealed class PvpScreenTests : IDisposable
 
     /// <summary>The chest of a filled tier comes by itself, once.</summary>
     [Fact]
-    public void A_filled_tier_opens_its_chest()
+    public void AFilledTierOpensItsChest()
     {
         var menus = Begin(PvpPage.Duels);
         var arena = menus.Player.pvpProgression;
@@ -106,7 +106,7 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
-    public void Between_two_seasons_nobody_can_fight_and_both_tabs_tell_when_the_next_one_begins()
+    public void BetweenTwoSeasonsNobodyCanFightAndBothTabsTellWhenTheNextOneBegins()
     {
         Begin(PvpPage.Between);
         Assert.Empty(Taps.Buttons("UI/PVP_Screen_Fight"));

@@ -11,7 +11,7 @@ public sealed class RewardTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void Every_kind_of_reward_has_a_name_and_a_picture()
+    public void EveryKindOfRewardHasANameAndAPicture()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         Assert.Equal(Enum.GetValues<RewardType>(), RewardKinds.All.Keys.Order());
@@ -25,7 +25,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void No_two_resources_look_alike()
+    public void NoTwoResourcesLookAlike()
     {
         var rewards = Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1))
             .Concat("campaign pvp leg lhe survival treasureBeach waves mow".Split(' ').Select(mode => Reward.ForStamina(mode, 1)));
@@ -33,7 +33,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void Shards_of_a_hero_whom_luck_decides_are_counted_and_not_the_draws()
+    public void ShardsOfAHeroWhomLuckDecidesAreCountedAndNotTheDraws()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         new RewardsPage().Begin("Kinds");
@@ -43,7 +43,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_a_tile_explains_the_reward()
+    public void ATapOnATileExplainsTheReward()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var menus = new RewardsPage().Begin("Kinds");
@@ -62,7 +62,7 @@ public sealed class RewardTests : IDisposable
     [InlineData(GameMode.MirrorCampaign, true)]
     [InlineData(GameMode.PvP, false)]
     [InlineData(GameMode.GuildBoss, false)]
-    public void Points_of_an_event_tell_how_a_battle_comes_by_them(GameMode mode, bool canBeRaided)
+    public void PointsOfAnEventTellHowABattleComesByThem(GameMode mode, bool canBeRaided)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var menus = new RewardsPage().Begin("Kinds");
@@ -76,7 +76,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void A_long_list_of_places_begins_at_the_own_one()
+    public void ALongListOfPlacesBeginsAtTheOwnOne()
     {
         var menus = new RewardsPage().Begin("Kinds");
         var tiers = Enumerable.Range(0, 30).Select(place => new LeaderboardTierRewardConfigDto { position = place, maxPosition = place }).ToList();
@@ -91,7 +91,7 @@ public sealed class RewardTests : IDisposable
 
     /// <summary>The next gain opens while the last one is on its way out. Nothing is listed twice, and no counter forgets what it held back.</summary>
     [Fact]
-    public void Gains_that_follow_each_other_fast_all_arrive()
+    public void GainsThatFollowEachOtherFastAllArrive()
     {
         var menus = new KalnHomePage().Begin("Rich");
         _world.Wait();
@@ -134,7 +134,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void A_chest_is_claimed_when_it_is_opened_and_gives_one_thing_at_a_time()
+    public void AChestIsClaimedWhenItIsOpenedAndGivesOneThingAtATime()
     {
         var menus = new ChestScreenPage().Begin(ChestScreenPage.Falls);
         var (claimed, closed) = (0, 0);
@@ -171,7 +171,7 @@ public sealed class RewardTests : IDisposable
 
     /// <summary>Whatever an amount came for, it is one. What a bonus added to it is still known.</summary>
     [Fact]
-    public void Equal_rewards_are_summed_up()
+    public void EqualRewardsAreSummedUp()
     {
         var sums = new[]
         {
@@ -185,7 +185,7 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
-    public void What_was_chosen_is_claimed_once()
+    public void WhatWasChosenIsClaimedOnce()
     {
         var menus = new ChestScreenPage().Begin(ChestScreenPage.Choice);
         List<int> chosen = [];

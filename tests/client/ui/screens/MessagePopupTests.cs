@@ -9,7 +9,7 @@ public sealed class MessagePopupTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void An_answer_may_lead_to_the_next_question_in_the_same_popup()
+    public void AnAnswerMayLeadToTheNextQuestionInTheSamePopup()
     {
         var popup = new QuestsPage().Begin(QuestsPage.New).messagePopup.Get()!;
         List<string> heard = [];
@@ -24,7 +24,7 @@ public sealed class MessagePopupTests : IDisposable
     }
 
     [Fact]
-    public void A_message_that_cannot_be_closed_leaves_the_back_key_to_its_button()
+    public void AMessageThatCannotBeClosedLeavesTheBackKeyToItsButton()
     {
         var menus = new QuestsPage().Begin(QuestsPage.New);
         var (popup, isClosed) = (menus.genericMessagePopup.Get()!, false);
@@ -39,7 +39,7 @@ public sealed class MessagePopupTests : IDisposable
 
     /// <summary>Open popups go with their scene, and take no keys with them.</summary>
     [Fact]
-    public void The_back_key_works_after_a_scene_that_ended_with_an_open_popup()
+    public void TheBackKeyWorksAfterASceneThatEndedWithAnOpenPopup()
     {
         var menus = new QuestsPage().Begin(QuestsPage.New);
         menus.messagePopup.Get()!.Show("Anything");

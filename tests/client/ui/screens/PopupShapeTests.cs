@@ -10,7 +10,7 @@ public class PopupShapeTests
     [Theory]
     [InlineData(typeof(BattleStartPage), BattleStartPage.Raidable), InlineData(typeof(UpgradesPage), UpgradesPage.Tree), InlineData(typeof(ItemsPage), ItemsPage.Burn), InlineData(typeof(PortalPage), PortalPage.Chances)]
     [InlineData(typeof(ShopScreenPage), ShopScreenPage.NewOffer)]
-    public void An_open_panel_becomes_what_it_would_be_if_it_opened_then(Type type, string state)
+    public void AnOpenPanelBecomesWhatItWouldBeIfItOpenedThen(Type type, string state)
     {
         var (upright, wide) = (Open(Upright, Wide), Open(Wide, Upright));
         Assert.Equal((upright.Before, wide.Before), (wide.After, upright.After));

@@ -23,7 +23,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_gift_of_the_day_is_given_once()
+    public void TheGiftOfTheDayIsGivenOnce()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
         _world.Wait();
@@ -36,7 +36,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_may_lie_in_a_free_chest_is_seen_before_it_opens()
+    public void WhatMayLieInAFreeChestIsSeenBeforeItOpens()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
         _world.Wait();
@@ -52,7 +52,7 @@ public sealed class ShopScreenTests : IDisposable
 
     /// <summary>Products of the catalogue, chests, goods of the merchant, and what stands on the stage.</summary>
     [Fact]
-    public void Each_purchase_is_paid_once_however_often_it_is_tapped()
+    public void EachPurchaseIsPaidOnceHoweverOftenItIsTapped()
     {
         foreach (var isIt in (Func<ShopProduct, bool>[])[
             it => it is RegularShopProduct, it => it is ChestShopProduct { costType: ResourceType.gems }, it => it is MerchantShopProduct { costAmount: > 0, chestId: null, IsSold: false, costType: ResourceType.gold }])
@@ -74,7 +74,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_gold_is_led_to_it()
+    public void WhoLacksGoldIsLedToIt()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Poor);
         _world.Wait();
@@ -93,7 +93,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void Shards_are_sold_once()
+    public void ShardsAreSoldOnce()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Selling);
         _world.Wait();
@@ -102,12 +102,13 @@ public sealed class ShopScreenTests : IDisposable
         _world.Wait();
         var (shards, coins) = (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency));
         TapTwice(Taps.Buttons("UI/ElderShopScreen_SellTabName").Last());
-        Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount), (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
+        Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount),
+            (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
     }
 
     /// <summary>It gives all that is in it, for one price, and what only money could buy is not there.</summary>
     [Fact]
-    public void An_offer_is_paid_once_and_then_over()
+    public void AnOfferIsPaidOnceAndThenOver()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
         _world.Wait();
@@ -123,7 +124,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_offer_that_ends_while_the_player_thinks_about_it_costs_nothing()
+    public void AnOfferThatEndsWhileThePlayerThinksAboutItCostsNothing()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
         _world.Wait(1.5f);

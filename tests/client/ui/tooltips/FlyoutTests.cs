@@ -13,7 +13,7 @@ public sealed class FlyoutTests : IDisposable
     static string[] Shown => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term)];
 
     [Fact]
-    public void Each_control_answers_once_and_at_most_three_do()
+    public void EachControlAnswersOnceAndAtMostThreeDo()
     {
         var canvas = new SceneObject("Canvas", typeof(Canvas), typeof(Raycaster));
         var controls = Enumerable.Range(0, 4).Select(i => Pieces.At(Pieces.Act("", "button", canvas, () => { }), Align.UpperCenter, 0, -i * 260, 100, 100).SceneObject).ToArray();
@@ -30,7 +30,7 @@ public sealed class FlyoutTests : IDisposable
     }
 
     [Fact]
-    public void What_a_battle_tells_goes_with_it()
+    public void WhatABattleTellsGoesWithIt()
     {
         var camera = new SceneObject("Camera").Add<Camera>();
         _flyouts.SetupBattle(camera);

@@ -16,7 +16,7 @@ public sealed class TooltipTests : IDisposable
     [InlineData(1280, 720)]
     [InlineData(1920, 400)]
     [InlineData(400, 900)]
-    public void A_tooltip_is_whole_and_leaves_what_it_explains_free(int width, int height)
+    public void ATooltipIsWholeAndLeavesWhatItExplainsFree(int width, int height)
     {
         _world.Dispose();
         _world = new(new(width, height));
@@ -41,7 +41,7 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
-    public void Marked_words_open_tooltips_of_their_own_on_top()
+    public void MarkedWordsOpenTooltipsOfTheirOwnOnTop()
     {
         var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Unit).TooltipManager;
         _world.Wait();
@@ -62,7 +62,7 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
-    public void The_next_tap_closes_and_does_what_it_would_do_anyway()
+    public void TheNextTapClosesAndDoesWhatItWouldDoAnyway()
     {
         var tooltips = new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
         var page = SceneObject.FindAll<TooltipSheet>()[0];
@@ -95,7 +95,7 @@ public sealed class TooltipTests : IDisposable
     [InlineData("url:https://kaln.example/a:b", ClickableTextType.url, "https://kaln.example/a:b")]
     [InlineData("tooltips:X", ClickableTextType.unknown, null)]
     [InlineData("", ClickableTextType.unknown, null)]
-    public void Links_name_their_kind(string link, ClickableTextType type, string? argument) => Assert.Equal((type, argument), ClickableTextLinks.Read(link));
+    public void LinksNameTheirKind(string link, ClickableTextType type, string? argument) => Assert.Equal((type, argument), ClickableTextLinks.Read(link));
 
     public static TheoryData<string, Func<MenuSystems>> Screens => new()
     {
@@ -104,7 +104,7 @@ public sealed class TooltipTests : IDisposable
     };
 
     [Theory, MemberData(nameof(Screens), DisableDiscoveryEnumeration = true)]
-    public void Every_number_answers_a_tap(string screen, Func<MenuSystems> open)
+    public void EveryNumberAnswersATap(string screen, Func<MenuSystems> open)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         open();

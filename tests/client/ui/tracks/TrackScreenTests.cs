@@ -12,7 +12,7 @@ public sealed class TrackScreenTests : IDisposable
 
     /// <summary>Nothing is spent before the battle begins, and each obstacle is told.</summary>
     [Fact]
-    public void Whoever_lacks_tokens_or_has_a_full_chest_hears_of_it()
+    public void WhoeverLacksTokensOrHasAFullChestHearsOfIt()
     {
         var menus = new TracksPage().Begin(TracksPage.Waves);
         _world.Wait();
@@ -36,7 +36,7 @@ public sealed class TrackScreenTests : IDisposable
     }
 
     [Fact]
-    public void Each_alliance_has_a_track_of_its_own()
+    public void EachAllianceHasATrackOfItsOwn()
     {
         var menus = new TracksPage().Begin(TracksPage.Beach);
         _world.Wait();
@@ -49,7 +49,7 @@ public sealed class TrackScreenTests : IDisposable
 
     /// <summary>The page is made anew after each battle.</summary>
     [Fact]
-    public void What_a_battle_has_brought_fills_the_chest_before_the_players_eyes()
+    public void WhatABattleHasBroughtFillsTheChestBeforeThePlayersEyes()
     {
         var menus = new TracksPage().Begin(TracksPage.Beach);
         var waves = menus.Player.WavesProgression;
@@ -58,7 +58,8 @@ public sealed class TrackScreenTests : IDisposable
         battle.SetBattleStartTime();
         waves.StartLocation(0, 0, 0, menus.Player.UnitProgression.GetStrongestPlayerUnits(5).ToList(), battle, null);
         waves.CompleteLocation(
-            new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), 0, 0, 0, BattleOutcome.Win, new() { Waves = [.. waves.GetBattle(0, 0, 0).Waves.Select(_ => new KalnBattle.WaveState { IsDefeated = true })] });
+            new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), 0, 0, 0, BattleOutcome.Win,
+            new() { Waves = [.. waves.GetBattle(0, 0, 0).Waves.Select(_ => new KalnBattle.WaveState { IsDefeated = true })] });
         menus.viewCommandExecutor.ToWaves(true);
         _world.Wait(0.2f);
         var bar = menus.wavesScreen.Get()!.GetInChildren<ProgressBarWithClaimableChestReward>()[0].GetInChildren<RectProgressBar>()[0];

@@ -13,7 +13,7 @@ public sealed class CelebrationTests : IDisposable
 
     /// <summary>Asked for twice and together with a power level, each comes once, and none covers another.</summary>
     [Fact]
-    public void Celebrations_follow_each_other()
+    public void CelebrationsFollowEachOther()
     {
         var menus = new CelebrationsPage().Begin(CelebrationsPage.Several);
         var (units, finished) = (menus.Player.UnitProgression, 0);
@@ -33,7 +33,7 @@ public sealed class CelebrationTests : IDisposable
     }
 
     [Fact]
-    public void A_power_level_tells_what_it_opens()
+    public void APowerLevelTellsWhatItOpens()
     {
         var menus = new CelebrationsPage().Begin(CelebrationsPage.PowerLevel);
         _world.Wait(1.5f);
@@ -44,7 +44,7 @@ public sealed class CelebrationTests : IDisposable
 
     /// <summary>The back key does not take away what nobody has seen yet, and who goes back has paid nothing.</summary>
     [Fact]
-    public void Only_who_confirms_ascends()
+    public void OnlyWhoConfirmsAscends()
     {
         foreach (var (button, steps) in ((string, int)[])[("UI/Button_Cancel", 0), (Continue, 1)])
         {
@@ -62,7 +62,7 @@ public sealed class CelebrationTests : IDisposable
 
     /// <summary>Without a server that can do it nothing is taken, and the player hears so.</summary>
     [Fact]
-    public void A_hero_who_cannot_begin_anew_stays_as_it_is()
+    public void AHeroWhoCannotBeginAnewStaysAsItIs()
     {
         CelebrationsPage page = new();
         var menus = page.Begin(CelebrationsPage.Way);

@@ -11,7 +11,7 @@ public sealed class UpgradeTests : IDisposable
 
     /// <summary>From one rank to the next on the hero's page: each empty place opens what fills it, and the last one leads to the promotion.</summary>
     [Fact]
-    public void Taps_lead_a_hero_to_the_next_ranks()
+    public void TapsLeadAHeroToTheNextRanks()
     {
         var (menus, player, hero) = BeginWithRichHero();
         var wasCrafted = false;
@@ -50,7 +50,7 @@ public sealed class UpgradeTests : IDisposable
     /// <summary>Whoever has several for one hero taps on and on in one place, whether the next one is there or made on the spot, and is out at the end.</summary>
     [Theory]
     [InlineData(540, 960), InlineData(1280, 720)]
-    public void One_upgrade_follows_the_other_under_the_same_finger(int width, int height)
+    public void OneUpgradeFollowsTheOtherUnderTheSameFinger(int width, int height)
     {
         Display.Size = new(width, height);
         var (menus, player, hero) = BeginWithRichHero();
@@ -70,7 +70,7 @@ public sealed class UpgradeTests : IDisposable
 
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
     [Fact]
-    public void Parts_are_made_one_below_the_other()
+    public void PartsAreMadeOneBelowTheOther()
     {
         var menus = new UpgradesPage().Begin(UpgradesPage.Parts);
         var (popup, upgrades) = (menus.craftableUpgrades.Get()!, menus.Player.UpgradeProgression);

@@ -12,7 +12,7 @@ public sealed class CraftingTests : IDisposable
     [Theory]
     [InlineData("UI/CraftableUpgrades_Button_Craft", 1)]
     [InlineData("UI/CraftResourcesPopup_CraftAll", 2)]
-    public void Tokens_are_made_of_others_one_by_one_or_all_at_once(string button, int made)
+    public void TokensAreMadeOfOthersOneByOneOrAllAtOnce(string button, int made)
     {
         var (menus, tokens) = Begin(WhereToFindPage.Craft);
         _world.Tap(button);
@@ -22,7 +22,7 @@ public sealed class CraftingTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_seeks_a_part_comes_back_to_what_it_is_for()
+    public void WhoeverSeeksAPartComesBackToWhatItIsFor()
     {
         var (menus, tokens) = Begin(WhereToFindPage.NoParts);
         _world.Tap("UI/CraftableUpgrades_Button_Craft");
@@ -44,7 +44,7 @@ public sealed class CraftingTests : IDisposable
     [Theory]
     [InlineData(UpgradesPage.Tree, 0)]
     [InlineData(UpgradesPage.All, 1)]
-    public void An_upgrade_is_made_with_all_its_parts(string state, int made)
+    public void AnUpgradeIsMadeWithAllItsParts(string state, int made)
     {
         var menus = new UpgradesPage().Begin(state);
         _world.Wait();

@@ -10,7 +10,7 @@ public sealed class WhereToFindScreenTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_missing_upgrade_is_won_in_a_raid_and_can_be_put_in_at_once()
+    public void AMissingUpgradeIsWonInARaidAndCanBePutInAtOnce()
     {
         var menus = Begin(WhereToFindPage.Upgrade);
         var (player, (hero, missing, battle)) = (menus.Player, WhereToFindPage.FindMissing(menus.Player));
@@ -37,7 +37,7 @@ public sealed class WhereToFindScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_closes_the_battle_is_where_he_was()
+    public void WhoClosesTheBattleIsWhereHeWas()
     {
         var menus = Begin(WhereToFindPage.Shards);
         _world.Tap("UI/WhereToFind_Go");
@@ -50,7 +50,7 @@ public sealed class WhereToFindScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_shop_knows_that_something_was_missing()
+    public void TheShopKnowsThatSomethingWasMissing()
     {
         var menus = Begin(WhereToFindPage.Gold);
         var offer = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Offer_Title"));

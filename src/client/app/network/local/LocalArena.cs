@@ -259,7 +259,10 @@ public sealed class LocalArena : ILocalFeature
             var (player, units) = (context.Save.player, context.Save.units);
             return new()
             {
-                userId = userId, heroInfo = new() { player = new() { name = player.name, powerLevel = player.GetRealPowerLevel(), totalPower = context.Player?.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits() ?? 0, profile = new() { avatar = player.profile.Avatar, theme = player.profile.Theme, ornament = player.profile.Ornament }, createdAt = player.createdAt?.ToMillisSince1970Long() ?? 0 }, units = GetOwnUnits(units), items = new() { items = [] } },
+                userId = userId, heroInfo =
+                    new() { player = new() { name = player.name, powerLevel = player.GetRealPowerLevel(), totalPower = context.Player?.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits() ?? 0,
+                        profile = new() { avatar = player.profile.Avatar, theme = player.profile.Theme, ornament = player.profile.Ornament }, createdAt = player.createdAt?.ToMillisSince1970Long() ?? 0 },
+                        units = GetOwnUnits(units), items = new() { items = [] } },
                 pvpInfo = new() { rating = state.rating, leagueIndex = state.league, playerPosition = GetPosition(context, state), ranked = state.battles > 0, trophies = state.trophies },
                 guildInfo = LocalGuild.FindOf(context, userId)?.ToState(),
             };
@@ -272,7 +275,8 @@ public sealed class LocalArena : ILocalFeature
         return new()
         {
             userId = userId, friendlyMatchInfo = new() { mapId = board.BoardId, spawnPointSetId = board.SpawnPointsSet },
-            heroInfo = new() { player = new() { name = who.Name, powerLevel = (Level)level, totalPower = who.GetTotalPower(context, level), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
+            heroInfo = new() { player = new() { name = who.Name, powerLevel = (Level)level, totalPower = who.GetTotalPower(context, level), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } },
+                units = who.GetUnits(context), items = new() { items = [] } },
             pvpInfo = DescribeArena(),
             guildInfo = guild?.ToState(),
         };
@@ -300,7 +304,8 @@ public sealed class LocalArena : ILocalFeature
             lineup = new() { [UnitsDto.PUBLIC_PROFILE_LINEUP_KEY] = lineup, [UnitsDto.PVP_LINEUP_KEY] = lineup }, mowLineup = [],
             units = lineup.Where(units.HasUnit).Select(units.GetUnit).ToDictionary(unit => unit.unitId, unit => new UnitPlayerStateDto
             {
-                rank = unit.rank, progressionIndex = unit.progressionIndex, xpLevel = (int)unit.xpLevel, xp = unit.xp, primaryAbility = (int)unit.primaryAbility, secondaryAbility = (int)unit.secondaryAbility, upgrades = unit.upgrades,
+                rank = unit.rank, progressionIndex = unit.progressionIndex, xpLevel = (int)unit.xpLevel, xp = unit.xp, primaryAbility = (int)unit.primaryAbility, secondaryAbility = (int)unit.secondaryAbility,
+                upgrades = unit.upgrades,
             }),
         };
     }

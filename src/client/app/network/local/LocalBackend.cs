@@ -158,7 +158,8 @@ public sealed class LocalBackend : IServerTransport
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) => new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, Player = Player, IsFromEarlierStart = isFromEarlierStart };
+    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) =>
+        new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, Player = Player, IsFromEarlierStart = isFromEarlierStart };
 
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {

@@ -210,7 +210,8 @@ internal sealed class LocalGuild
             var player = GetPlayer(_context);
             members.Add(new()
             {
-                userId = player.userId, displayName = player.displayName, avatarUnitId = player.avatar, avatarFrameId = player.avatarFrameId, role = Memory.role.GetDtoString(), level = PlayerLevel, lastActivityOn = ToText(_context.Now),
+                userId = player.userId, displayName = player.displayName, avatarUnitId = player.avatar, avatarFrameId = player.avatarFrameId, role = Memory.role.GetDtoString(), level = PlayerLevel,
+                lastActivityOn = ToText(_context.Now),
             });
         }
         return new()
@@ -232,6 +233,7 @@ internal sealed class LocalGuild
     public GuildExtensionsDto ToExtension() => new()
     {
         totalPlayerPower = Power, guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
-        currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = GetOwn(_context) is { } own ? new GuildWar(_context, own, WarMemory.Read(_context)).GetLatestRank(this) : -1, quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
+        currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = GetOwn(_context) is { } own ? new GuildWar(_context, own, WarMemory.Read(_context)).GetLatestRank(this) : -1,
+        quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
     };
 }

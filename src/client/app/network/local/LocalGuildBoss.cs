@@ -40,7 +40,8 @@ public sealed class LocalGuildBoss : ILocalFeature
     /// <summary>That of a unit that a whole guild has to beat.</summary>
     public static int GetHealth(GameConfigDto config, GuildBossEncounterConfigDto encounter)
     {
-        var own = config.units.npc.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId))?.stats.ElementAtOrDefault((int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId ?? "") - 1)?.Health ?? 0;
+        var own = config.units.npc.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId))?.stats.ElementAtOrDefault((int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId
+            ?? "") - 1)?.Health ?? 0;
         return Math.Max(1, own * (encounter.guildBossEncounterType == GuildBossEncounterType.Boss ? Toughness : GuardToughness));
     }
 
@@ -55,7 +56,8 @@ public sealed class LocalGuildBoss : ILocalFeature
         {
             case "CLAIM_GUILD_SEASON_END_REWARD":
                 // The game may have ended before the player had it.
-                if (memory.seasonRewards.Count > 0 && !(context.IsFromEarlierStart && waiting?.guildSeasonRewards?.Exists(reward => reward.season == memory.seasonRewards[0].season) == true)) memory.seasonRewards.RemoveAt(0);
+                if (memory.seasonRewards.Count > 0 && !(context.IsFromEarlierStart && waiting?.guildSeasonRewards?.Exists(reward => reward.season == memory.seasonRewards[0].season) == true))
+                    memory.seasonRewards.RemoveAt(0);
                 memory.Keep(context);
                 return null;
             case "CLAIM_GUILD_BOSS_REWARD":
@@ -172,7 +174,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
             if (attack.Who is not { } member) continue;
             var encounter = memory.encounters[attack.Encounter];
             var damage = Hit(encounter, member.Id, (int)(memory.encounters[0].enemyHp * ShareOfHour * (0.5 + attack.Strength)), GuildBossDamageType.Battle, at);
-            if (SetId == set) told.Add((new() { sourceUserId = member.Id, sourceAvatarData = AvatarData.CreateOrDefault(member.Avatar, null), setId = new(set), encounterId = new(encounter.encounterId), currentHp = encounter.enemyHpLeft, damageDealt = damage, guildLevel = new(guild.Level) }, at));
+            if (SetId == set) told.Add((new() { sourceUserId = member.Id, sourceAvatarData = AvatarData.CreateOrDefault(member.Avatar, null), setId = new(set), encounterId = new(encounter.encounterId),
+                currentHp = encounter.enemyHpLeft, damageDealt = damage, guildLevel = new(guild.Level) }, at));
         }
         if (told.Count == 0 && SetId == set) return false;
         // Many are told faster by the whole, and what may come twice must not be counted twice.
@@ -209,7 +212,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         if (encounter.enemyHpLeft > 0 || taken == 0) return taken;
 
         // The last blow is told in the chat, in both forms that are read there.
-        JObject news = JObject.FromObject(new GuildBossEventDto { sourceUserId = who, setId = new(SetId), encounterId = new(encounter.encounterId), damageDealt = taken, damageType = type, guildBossEncounterType = encounter.type, guildLevel = new(guild.Level) }, ServerJson.Serializer);
+        JObject news = JObject.FromObject(new GuildBossEventDto { sourceUserId = who, setId = new(SetId), encounterId = new(encounter.encounterId), damageDealt = taken, damageType = type,
+            guildBossEncounterType = encounter.type, guildLevel = new(guild.Level) }, ServerJson.Serializer);
         news.Merge(JObject.FromObject(new BossEncounterKilledGuildEventDto
         {
             setIndex = new(memory.set), tierIndex = new(memory.tier), seasonConfigId = GetSeason(memory.season)!.guildBossSeasonConfigId, encounterId = new(encounter.encounterId), guildBossEncounterType = encounter.type,
@@ -276,7 +280,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         var bomb = guild.GetImprovement(GuildImprovementType.bombDamage);
         return new()
         {
-            tier = new(memory.tier), set = new(memory.set), setId = new(SetId), loopIndex = memory.loop, minBombDamage = bomb?.guildImprovementValue1 ?? 0, maxBombDamage = bomb?.guildImprovementValue2 ?? bomb?.guildImprovementValue1 ?? 0,
+            tier = new(memory.tier), set = new(memory.set), setId = new(SetId), loopIndex = memory.loop, minBombDamage = bomb?.guildImprovementValue1 ?? 0,
+            maxBombDamage = bomb?.guildImprovementValue2 ?? bomb?.guildImprovementValue1 ?? 0,
             encounters = memory.encounters,
         };
     }
@@ -338,10 +343,12 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         {
             leaderboard = new()
             {
-                season = memory.season, seasonStart = Text(times.seasonStartedOn), seasonEnd = Text(times.seasonEndsOn), guildPosition = ranks.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = ranks, local = ranks,
+                season = memory.season, seasonStart = Text(times.seasonStartedOn), seasonEnd = Text(times.seasonEndsOn), guildPosition = ranks.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = ranks,
+                local = ranks,
                 previousWinners = [[.. ToEntries(memory.season - 1, GetEnd(memory.season - 1)).Take(3)]],
             },
-            seasonRewards = GetSeason(memory.season)!.seasonEndRewards?.ConvertAll(reward => new GuildBossSeasonRewardConfigDto { position = reward.position, chestId = reward.chestId }), previousSeasonConfigId = GetSeason(memory.season - 1)!.guildBossSeasonConfigId,
+            seasonRewards = GetSeason(memory.season)!.seasonEndRewards?.ConvertAll(reward => new GuildBossSeasonRewardConfigDto { position = reward.position, chestId = reward.chestId }),
+            previousSeasonConfigId = GetSeason(memory.season - 1)!.guildBossSeasonConfigId,
             season = new()
             {
                 season = memory.season, seasonConfigId = times.seasonConfigId, seasonStartedOn = Text(times.seasonStartedOn), seasonEndsOn = Text(times.seasonEndsOn), seasonTogglesOn = Text(times.seasonTogglesOn),
@@ -359,7 +366,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         while (tier + 1 < tiers.Count && set >= tiers[tier].sets!.Count) set -= tiers[tier++].sets!.Count;
         return new GuildLeaderboardEntryDto
         {
-            guildDetails = rank.Guild.ToSearchResult(), country = rank.Guild.Country, position = position, totalDamage = rank.Damage, tierReached = new(tier), setReached = new(set % tiers[tier].sets!.Count), loopIndex = set / tiers[tier].sets!.Count,
+            guildDetails = rank.Guild.ToSearchResult(), country = rank.Guild.Country, position = position, totalDamage = rank.Damage, tierReached = new(tier), setReached = new(set % tiers[tier].sets!.Count),
+            loopIndex = set / tiers[tier].sets!.Count,
             bossDamageDealtOnLastSet = (int)(rank.Sets % 1 * 30_000),
         };
     })];

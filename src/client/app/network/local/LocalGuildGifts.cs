@@ -81,7 +81,8 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
             {
                 // Each has a time of its own, later than that of all others.
                 var at = Math.Max(due.at, Math.Max(context.Save.guilds.lastSessionsLastDonationTimestamp, _memory.wishes.Where(IsOwn).SelectMany(it => it.gifts).Select(it => it.at).DefaultIfEmpty().Max()) + 1);
-                var number = context.Push(ChannelType.guild, new EventDto { type = GivenEvent, requestId = wish.id, timestamp = at, sourceUser = guild.Members.Find(member => member.Id == due.from) is { } giver ? LocalGuild.ToUser(giver) : null });
+                var number = context.Push(ChannelType.guild,
+                    new EventDto { type = GivenEvent, requestId = wish.id, timestamp = at, sourceUser = guild.Members.Find(member => member.Id == due.from) is { } giver ? LocalGuild.ToUser(giver) : null });
                 wish.gifts.Add(new(due.from, at, number));
             }
         }

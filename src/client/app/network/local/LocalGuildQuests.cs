@@ -67,7 +67,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         var chosen = free[random.Next(free.Count)];
         GuildEffort quest = new()
         {
-            id = LocalContext.GetId($"{context.Seed}/{guild.Id}/{slot}/{begins}"), name = chosen.name, slot = slot, startedAt = begins, doneUntil = begins, endsAt = begins + (long)TimeSpan.FromDays(Days).TotalMilliseconds,
+            id = LocalContext.GetId($"{context.Seed}/{guild.Id}/{slot}/{begins}"), name = chosen.name, slot = slot, startedAt = begins, doneUntil = begins,
+            endsAt = begins + (long)TimeSpan.FromDays(Days).TotalMilliseconds,
             targets = [.. chosen.tasks.Select(task => task.target * guild.Count)], told = new int[chosen.tasks.Count],
         };
         _memory.quests.Add(quest);
@@ -118,7 +119,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
             quest.rewards = tiers?.FindLast(tier => tier.position <= quest.position)?.rewards ?? [];
             context.Push(ChannelType.user, nameof(UserEventType.GuildQuestClaimed), new GuildQuestClaimedByGuildEventDto
             {
-                questId = new(quest.id), claimedAt = at.ToDateTimeUtcFromUnixMs().ToMillisecondTimestamp<Server>(), participationPosition = quest.position, participationRewards = quest.rewards, currentGuildXp = _memory.xp,
+                questId = new(quest.id), claimedAt = at.ToDateTimeUtcFromUnixMs().ToMillisecondTimestamp<Server>(), participationPosition = quest.position, participationRewards = quest.rewards,
+                currentGuildXp = _memory.xp,
                 currentGuildLevel = new(_memory.level),
             });
         }
@@ -174,7 +176,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
     }
 
     public List<QuestParticipantDto> GetParticipants(string? id) => _memory.quests.Find(quest => quest.id == id) is not { } quest ? throw new LocalRefusal("no_such_quest") :
-        [.. quest.done.OrderByDescending(member => member.Value.Sum()).Select(member => new QuestParticipantDto { playerId = member.Key, taskProgress = [.. member.Value.Select((amount, task) => new QuestTaskProgressDto { taskIndex = task, amount = amount })] })];
+        [.. quest.done.OrderByDescending(member => member.Value.Sum())
+            .Select(member => new QuestParticipantDto { playerId = member.Key, taskProgress = [.. member.Value.Select((amount, task) => new QuestTaskProgressDto { taskIndex = task, amount = amount })] })];
 
     /// <summary>The game may have ended before the player had the reward. Then it still lies there.</summary>
     public void Claim(string? id)

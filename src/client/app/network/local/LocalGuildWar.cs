@@ -159,7 +159,8 @@ public sealed class LocalGuildWar : ILocalFeature
         war.GoOn();
         memory.Keep(context);
         // Whoever cannot take it must not ask for ever.
-        if (war.GetEvent() is not { } phase || context.Now - memory.sentAt.ToDateTimeUtcFromUnixMs() is var passed && memory.sentEvent == phase.liveEventId.GetStringValue() && passed.Duration() < TimeSpan.FromMinutes(1)) return null;
+        if (war.GetEvent() is not { } phase || context.Now - memory.sentAt.ToDateTimeUtcFromUnixMs() is var passed && memory.sentEvent == phase.liveEventId.GetStringValue() && passed.Duration() < TimeSpan.FromMinutes(1))
+            return null;
         (memory.sentEvent, memory.sentAt) = (phase.liveEventId.GetStringValue()!, context.Now.ToMillisSince1970Long());
         // The others are asked for next.
         context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));

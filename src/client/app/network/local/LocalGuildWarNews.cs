@@ -85,7 +85,8 @@ internal sealed partial class GuildWar
 
     public GuildWarLeaderboardDto GetLeaderboard(int season)
     {
-        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
+        List<GuildWarLeaderboardEntryDto> entries =
+            [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
         var own = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id);
         // Whoever is among the best is seen there.
         return new() { season = season, guildPosition = own, top = [.. entries.Take(MostRanked)], local = own < MostRanked ? [] : [.. entries.Skip(own - 2).Take(5)] };
@@ -95,7 +96,8 @@ internal sealed partial class GuildWar
     {
         levels = Rules.battlefieldConfig?.battlefieldLevels?.ConvertAll(level => new GuildDistributionDto
         {
-            battlefieldLevel = level.battlefieldLevel, numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
+            battlefieldLevel = level.battlefieldLevel,
+            numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
         }),
     };
 
@@ -110,13 +112,15 @@ internal sealed partial class GuildWar
                 var isPlayer = member.userId == context.UserId;
                 // About as many as the war has lasted.
                 var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
-                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts) : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
+                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts)
+                    : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
                 var battles = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).ToList();
                 if (!isPlayer) used = Math.Clamp(battles.Count, used, Rules.maxAttempts);
                 var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
                 return new GuildWarMemberStatusDto
                 {
-                    userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level, optedIn = own.GetWarZonePartByUserId(member.userId) != null,
+                    userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level,
+                    optedIn = own.GetWarZonePartByUserId(member.userId) != null,
                     lastActivityOn = long.Parse(member.lastActivityOn!, System.Globalization.CultureInfo.InvariantCulture), totalAttemptsLeft = Rules.maxAttempts - used, totalUnits = units,
                     numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = battles.Sum(entry => entry.score),
                 };
@@ -130,8 +134,10 @@ internal sealed partial class GuildWar
         return new()
         {
             activityLogs = previousWar ? memory.previousLog : [.. GetLog(OwnTeam)],
-            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent)).Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
-            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon }, new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
+            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent))
+                .Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
+            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon },
+                new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
         };
     }
 }

@@ -32,7 +32,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private static int GetWeek(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7);
     private static DateTime GetStart(int week) => LiveEventRun.FirstDay.AddDays(7 * week);
     private static long Ms(DateTime time) => time.ToMillisSince1970Long();
-    private static bool AreThereWars(LocalContext context) => !LocalLiveEvents.HasLeftCalendar(context) && context.Content.Server.guildWar.frontline.Count > 0 && context.Content.Global.general.enableGuildWarAt.ToLong() <= Ms(context.Now);
+    private static bool AreThereWars(LocalContext context) =>
+        !LocalLiveEvents.HasLeftCalendar(context) && context.Content.Server.guildWar.frontline.Count > 0 && context.Content.Global.general.enableGuildWarAt.ToLong() <= Ms(context.Now);
 
     private DateTime Start => GetStart(memory.week);
     private DateTime WarStart => Start + _preparation;
@@ -60,13 +61,16 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var first = GetWeek(context.Now) / WeeksOfSeason - 1;
         return new()
         {
-            guildWarEligibility = new() { minGuildLevel = 1, minPowerLevel = context.Config.globalValues.guildsUnlockRequirements.GetValueOrDefault("PowerLevel", 1) }, warRewards = memory.rewards, seasonRewards = memory.seasonRewards,
+            guildWarEligibility = new() { minGuildLevel = 1, minPowerLevel = context.Config.globalValues.guildsUnlockRequirements.GetValueOrDefault("PowerLevel", 1) }, warRewards = memory.rewards,
+            seasonRewards = memory.seasonRewards,
             seasons = [.. Enumerable.Range(first, 3).Select(season => new GuildWarSeasonDto
             {
                 season = season, seasonStartDate = Ms(GetStart(season * WeeksOfSeason)), seasonEndDate = Ms(GetSeasonEnd(season)), seasonResultExpectedOn = Ms(GetSeasonEnd(season).AddHours(12)),
-                leaderboardId = $"guildWar{season}", endOfSeasonRewards = context.Content.Server.guildWar.endOfSeasonRewards.ConvertAll(reward => new GuildWarSeasonEndRewardConfigDto { position = reward.position, chestId = reward.chestId }),
+                leaderboardId = $"guildWar{season}",
+                endOfSeasonRewards = context.Content.Server.guildWar.endOfSeasonRewards.ConvertAll(reward => new GuildWarSeasonEndRewardConfigDto { position = reward.position, chestId = reward.chestId }),
             })],
-            warSchedule = [.. Enumerable.Range(first * WeeksOfSeason, 3 * WeeksOfSeason).SelectMany(week => new[] { (GuildWarsStatus.Preparation, TimeSpan.Zero, _preparation), (GuildWarsStatus.War, _preparation, _war) }.Select(phase => new GuildWarScheduleEntryDto
+            warSchedule = [.. Enumerable.Range(first * WeeksOfSeason, 3 * WeeksOfSeason)
+                .SelectMany(week => new[] { (GuildWarsStatus.Preparation, TimeSpan.Zero, _preparation), (GuildWarsStatus.War, _preparation, _war) }.Select(phase => new GuildWarScheduleEntryDto
             {
                 season = week / WeeksOfSeason, phase = week % WeeksOfSeason + 1, type = phase.Item1, startDate = Ms(GetStart(week) + phase.Item2), endDate = Ms(GetStart(week) + phase.Item3),
             }))],
@@ -150,7 +154,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) != null) return null;
         GuildWarPersonalStateDto player = new()
         {
-            teamIndex = 1, attemptsLeft = Rules.maxAttempts, participating = IsPrepared || memory.zone != null, participated = memory.hasParticipated, autoOptIn = memory.isEnlistedAgain, previousLineups = memory.lineups, previousMachineOfWarLineups = memory.machines,
+            teamIndex = 1, attemptsLeft = Rules.maxAttempts, participating = IsPrepared || memory.zone != null, participated = memory.hasParticipated, autoOptIn = memory.isEnlistedAgain, previousLineups = memory.lineups,
+            previousMachineOfWarLineups = memory.machines,
         };
         GuildWarsEventSharedModuleData module;
         if (IsPrepared) module = new GuildWarsPreparationEventModuleData { type = LiveEventModuleType.GuildWarPrep, team = CreateOwnTeam(), lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
@@ -218,7 +223,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (isOwn) Arrange(frontline);
         var own = isOwn ? frontline.GetWarZone(memory.zone)?.GetWarZonePart(memory.part) : null;
         if (own != null) Occupy(
-            own, context.UserId, GetZoneOf(frontline, own), (slot, place, cap) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? new UnitModelCappedAtProgressionIndex(Units, Units.GetUnit(id), cap) : null);
+            own, context.UserId, GetZoneOf(frontline, own),
+            (slot, place, cap) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? new UnitModelCappedAtProgressionIndex(Units, Units.GetUnit(id), cap) : null);
         var held = isOwn ? GetHeldParts(frontline, of) : [];
         Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own && !held.ContainsValue(part)));
         foreach (var (i, member) in of.Members.Index())
@@ -251,7 +257,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         Dictionary<string, ZonePartDto> held = [];
         foreach (var place in memory.places)
             foreach (var (index, who) in new[] { place.first, place.second }.Index())
-                if (who != null && of.Members.Exists(member => member.Id == who) && !(place.zone == memory.zone && index == memory.part) && frontline.GetWarZone(place.zone)?.GetWarZonePart(index) is { } part) held[who] = part;
+                if (who != null && of.Members.Exists(member => member.Id == who) && !(place.zone == memory.zone && index == memory.part) && frontline.GetWarZone(place.zone)?.GetWarZonePart(index) is { } part)
+                    held[who] = part;
         return held;
     }
 
@@ -308,7 +315,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         foreach (var (i, member) in guild.Members.Index())
         {
             if (GetArrival(i) > context.Now || frontline.GetWarZonePartByUserId(member.Id) != null) continue;
-            if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) }).FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false) is not { Zone: { } free } place) break;
+            if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) })
+                .FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false) is not { Zone: { } free } place) break;
             ZonePartDto taken = new() { warZoneSlots = place.Zone.GetWarZonePart(place.Part)!.warZoneSlots!.ConvertAll(slot => new WarZoneSlotDto { defendingUnits = [.. slot.defendingUnits!] }) };
             Defend(taken, member, free);
             context.Push(ChannelType.guildWarPrep, By(member, GetArrival(i), nameof(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied)), new GuildWarPreparationWarZoneOccupiedChannelEventDto
@@ -334,7 +342,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (known.personalState.previousLineups is { Count: > 0 } lineups) memory.lineups = lineups;
     }
 
-    private static EventDto By(LocalNeighbour member, DateTime at, string type) => new() { type = type, sourceUser = LocalGuild.ToUser(member), timestamp = Ms(at), requestId = LocalContext.GetId($"{member.Id}/{type}/{at.Ticks}") };
+    private static EventDto By(LocalNeighbour member, DateTime at, string type) =>
+        new() { type = type, sourceUser = LocalGuild.ToUser(member), timestamp = Ms(at), requestId = LocalContext.GetId($"{member.Id}/{type}/{at.Ticks}") };
     private EventDto ByPlayer(string type) => new() { type = type, sourceUser = LocalGuild.GetPlayer(context), timestamp = Ms(context.Now), requestId = Guid.NewGuid().ToString() };
 
     public void Enlist(string? zone, int part)
@@ -422,7 +431,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         var rows = defenders.defendingFrontline!.warZones!;
         // Whoever comes from the front has to take the places before those behind.
-        var open = rows.SelectMany((row, y) => row.Where((zone, x) => zone.revealed && !zone.IsDefeated() && !touched.Contains(zone.zoneId) && (y == 0 || rows[y - 1].ElementAtOrDefault(x)?.IsDefeated() != false))).ToList();
+        var open = rows.SelectMany((row, y) => row.Where((zone, x) => zone.revealed && !zone.IsDefeated() && !touched.Contains(zone.zoneId) && (y == 0 || rows[y - 1].ElementAtOrDefault(x)?.IsDefeated() != false)))
+            .ToList();
         // Who has joined since is not in this war.
         var known = (isOurs ? war.team1 : war.team2)?.guildWarGuildData?.members;
         var members = attackers.Members.FindAll(member => known?.Exists(it => it.userId == member.Id) != false);
@@ -447,13 +457,16 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         GuildWarSlotIdentifierDto place = new() { warZoneId = zone.zoneId, partIndex = part, slotIndex = number };
         var battle = memory.attacks;
         var own = isOurs ? war.team1! : war.team2!;
-        Tell(GuildWarsEventType.GuildWarLocationLoaded, new GuildWarLocationLoadedChannelEventDto { guildWarId = WarId, slotIdentifier = place, battleId = battle, activeEncounterCreatedOn = Ms(at), totalTeamAttemptsLeft = Math.Max(0, own.totalAttemptsLeft - ++_attacksNow[isOurs ? 0 : 1]) });
+        Tell(GuildWarsEventType.GuildWarLocationLoaded,
+            new GuildWarLocationLoadedChannelEventDto { guildWarId = WarId, slotIdentifier = place, battleId = battle, activeEncounterCreatedOn = Ms(at),
+                totalTeamAttemptsLeft = Math.Max(0, own.totalAttemptsLeft - ++_attacksNow[isOurs ? 0 : 1]) });
         Tell(GuildWarsEventType.GuildWarLocationStarted, new GuildWarLocationStartedChannelEventDto { guildWarId = WarId, slotIdentifier = place, attemptsForLocation = slot.attemptNumber + 1 });
         Tell(GuildWarsEventType.GuildWarLocationCompleted, new GuildWarLocationCompletedChannelEventDto
         {
             guildWarId = WarId, slotIdentifier = place, battleId = battle, enemyHealth = health, currentScore = total, participatedBattle = true, revealedZones = isOurs && isZoneDefeated ? GetBehind(zone) : null,
         });
-        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = attacker.Id }, defender = new(health) { userId = zone.GetWarZonePart(part)!.occupiedByUserId }, score = gained.score }, attacker.Id, isOurs, at);
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = attacker.Id }, defender = new(health) { userId = zone.GetWarZonePart(part)!.occupiedByUserId },
+            score = gained.score }, attacker.Id, isOurs, at);
         if (!isZoneDefeated) return;
         LogFallenZone(zone, zone.GetParts().SelectMany(it => it.warZoneSlots!).Sum(it => it.attemptNumber) + 1, attacker, isOurs, at);
         if (!rows.SelectMany(row => row).All(other => other == zone || other.IsDefeated())) return;
@@ -521,8 +534,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         AddScore(score, isOurs: true);
         memory.hasParticipated = memory.hasParticipatedInSeason = true;
         if (isZoneDefeated && !isWiped)
-            context.Push(ChannelType.guildWar, ByPlayer(nameof(GuildWarsEventType.GuildWarLocationCompleted)), new GuildWarLocationCompletedChannelEventDto { guildWarId = WarId, currentScore = memory.score, revealedZones = GetBehind(zone) });
-        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = context.UserId }, defender = new(health) { userId = zone.GetWarZonePart(part)?.occupiedByUserId }, score = score.score });
+            context.Push(ChannelType.guildWar, ByPlayer(nameof(GuildWarsEventType.GuildWarLocationCompleted)),
+                new GuildWarLocationCompletedChannelEventDto { guildWarId = WarId, currentScore = memory.score, revealedZones = GetBehind(zone) });
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = context.UserId }, defender = new(health) { userId = zone.GetWarZonePart(part)?.occupiedByUserId },
+            score = score.score });
         if (isZoneDefeated) LogFallenZone(zone, Math.Max(1, zone.GetParts().SelectMany(it => it.warZoneSlots ?? []).Sum(it => it.attemptNumber)), null, isOurs: true, context.Now);
         if (isWiped) Log(new WipeoutGuildWarActivityLogEntryDto { totalAttempts = CountAttempts(war.team1) });
         var killed = score.enemyElimination?.enemiesKilled ?? 0;
@@ -554,8 +569,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.seasonScore += (long)memory.score * factor / 100;
         GuildWarEndOfWarRewardDto reward = new()
         {
-            receivedOn = Ms(WarEnd), season = season, phase = memory.week % WeeksOfSeason + 1, numWarsInSeason = WeeksOfSeason, win = isWon, participated = memory.hasParticipated, score = memory.score, opponentScore = memory.enemyScore,
-            scoreFactorPercent = factor, finalScore = memory.score * factor / 100, previousRank = before, rank = GetRank(season, wars + 1), yourGuildName = guild.Name, yourGuildIcon = guild.ToSearchResult().icon, opponentGuildName = opponent.Name,
+            receivedOn = Ms(WarEnd), season = season, phase = memory.week % WeeksOfSeason + 1, numWarsInSeason = WeeksOfSeason, win = isWon, participated = memory.hasParticipated, score = memory.score,
+            opponentScore = memory.enemyScore,
+            scoreFactorPercent = factor, finalScore = memory.score * factor / 100, previousRank = before, rank = GetRank(season, wars + 1), yourGuildName = guild.Name, yourGuildIcon = guild.ToSearchResult().icon,
+            opponentGuildName = opponent.Name,
             opponentGuildIcon = opponent.ToSearchResult().icon, scoreBreakdown = memory.gained,
         };
         if (memory.hasParticipated)

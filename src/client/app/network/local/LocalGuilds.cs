@@ -91,7 +91,8 @@ public sealed class LocalGuilds : ILocalFeature
                 var message = (string?)data["message"] ?? "";
                 if (message.Length > MostLetters) message = message[..MostLetters];
                 var number = context.Push(ChannelType.guildchat, new EventDto { type = "GuildChatEvent", sourceUser = LocalGuild.GetPlayer(context), _content = message, timestamp = context.Now.ToMillisSince1970Long() });
-                answer = new SendGuildChatMessageResponseDto { guildEventsState = new() { guildChatEventId = number, lastGuildChatEventId = number, lastGuildEventId = new GuildGifts(context, guild).GetLastKnownEvent() } };
+                answer = new SendGuildChatMessageResponseDto { guildEventsState =
+                    new() { guildChatEventId = number, lastGuildChatEventId = number, lastGuildEventId = new GuildGifts(context, guild).GetLastKnownEvent() } };
                 life.Answer(message);
                 break;
             case "GUILD_CREATE_GIFT_REQUEST": new GuildGifts(context, guild).Ask((string?)data["requestId"] ?? "", (string?)data["giftId"] ?? "", (int?)data["amount"] ?? 0); break;
@@ -185,7 +186,8 @@ public sealed class LocalGuilds : ILocalFeature
         var guild = LocalGuild.GetOwn(context)!;
         GuildLife life = new(context, guild);
         life.GoOn();
-        context.Push(ChannelType.guildchat, new EventDto { type = memory.foundedAt == null ? "GuildMemberJoinedEvent" : "CreatedGuildEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() });
+        context.Push(ChannelType.guildchat,
+            new EventDto { type = memory.foundedAt == null ? "GuildMemberJoinedEvent" : "CreatedGuildEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() });
         for (var i = 0; i < 2; i++) life.SaySoon("welcome", null, context.Save.player.name, seconds: 4 + 15 * i);
         guild.Memory!.Keep(context);
     }
@@ -225,7 +227,8 @@ public sealed class LocalGuilds : ILocalFeature
         var member = GetLower(guild, userId);
         guild.Memory!.gone.Add(member.Id);
         guild.Memory.wishes.RemoveAll(wish => wish.recipient == member.Id);
-        context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
+        context.Push(ChannelType.guildchat,
+            new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
     }
 
     private static void SetRole(LocalContext context, LocalGuild guild, string? userId, GuildMemberRole role)

@@ -68,7 +68,8 @@ public sealed class LocalLeaderboards : ILocalFeature
         var config = context.Config.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().FirstOrDefault(it => it.eventName == module?.liveEventConfigId);
         var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
         {
-            SyncPvpMatchType.Ranked => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction() : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
+            SyncPvpMatchType.Ranked => isWon
+                ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction() : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
             SyncPvpMatchType.Redemption => Math.Min(score, module?.redemption.points ?? 0),
             _ => 0,
         } : 0;

@@ -19,7 +19,8 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
     {
         var players = context.Content.Server.players.ToArray();
         LocalContext.GetRandom($"{context.Seed}/{group}").Shuffle(players);
-        return [.. Enumerable.Range(0, players.Length == 0 ? 0 : size).Select(i => players[i % players.Length] is var player ? new LocalNeighbour(string.Create(CultureInfo.InvariantCulture, $"{group}{Mark}{i}{Mark}{size}"), player.name, player.avatar, i, size) : null!)];
+        return [.. Enumerable.Range(0, players.Length == 0 ? 0 : size)
+            .Select(i => players[i % players.Length] is var player ? new LocalNeighbour(string.Create(CultureInfo.InvariantCulture, $"{group}{Mark}{i}{Mark}{size}"), player.name, player.avatar, i, size) : null!)];
     }
 
     /// <returns>None for an id that is nobody's.</returns>

@@ -36,7 +36,8 @@ public sealed partial class AbilityVisualsUtils
         public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint) =>
             InstantiateEffectAt(effect, Utils.Board.Units.Get(entityId), pivotPoint);
         public SceneObject InstantiateEffectAt(
-            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect, unitView.GetPivotPoint(pivotPoint), rotation) : null;
+            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect,
+            unitView.GetPivotPoint(pivotPoint), rotation) : null;
         public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null) =>
             InstantiateEffectAt(effect, Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView)Views.GetTileView(entityId), rotation);
         public SceneObject InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null) =>

@@ -91,7 +91,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         _score = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(points, Inner);
         _score.Init(TooltipManager);
         var tiles = ObjectiveTiles.Row(points, Inner);
-        (_, _lightningVictory, var lightningCheck, _) = ObjectiveTiles.Tile("energy", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_LightningVictory, _scoreConfig.ScoreForLightningVictory));
+        (_, _lightningVictory, var lightningCheck, _) =
+            ObjectiveTiles.Tile("energy", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_LightningVictory, _scoreConfig.ScoreForLightningVictory));
         (_, _stars, var starsCheck, _) = ObjectiveTiles.Tile("star", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_StarRating, _scoreConfig.ScoreForEachStar));
         lightningCheck.SetActive(false);
         starsCheck.SetActive(false);

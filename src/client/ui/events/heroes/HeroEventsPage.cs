@@ -72,7 +72,8 @@ public sealed class HeroEventsPage : MenuPage
         {
             var id = battle.GetEncounterId();
             road.CompleteLocation(
-                new(road.StartLocation(id, 5, [road.GetHeroId()!], null)!, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), id, new InGameLootBattleState(), CampaignProgression.MAX_STARS, true, battle.GetMaxPossibleHighScore());
+                new(road.StartLocation(id, 5, [road.GetHeroId()!], null)!, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), id, new InGameLootBattleState(), CampaignProgression.MAX_STARS, true,
+                battle.GetMaxPossibleHighScore());
         }
         foreach (var milestone in road.GetMilestones()) milestone.ClaimMilestone();
         road.ClearLastBattleStats();

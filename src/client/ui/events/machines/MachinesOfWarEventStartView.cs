@@ -55,7 +55,8 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         {
             var machine = units.GetUnit(track.unitId!);
             cards.Add().Show(new(
-                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), track.updated, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id), Event.GetAvailableUnits(machine.Id, null).Count,
+                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), track.updated, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
+                Event.GetAvailableUnits(machine.Id, null).Count,
                 MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
         }
         if (Chosen is not { } chosen) return;

@@ -6,7 +6,8 @@ namespace KalnClient;
 /// <summary>The event of the machines of war, from the choice of one to a battle of its run.</summary>
 public sealed class MachinesOfWarPage : MenuPage
 {
-    public const string Choice = "Choice", Confirm = "Last question", Tiers = "Tiers", Battle = "Before a battle", Locked = "A battle that is still closed", Raid = "Before a raid", Over = "A run is over", Many = "More machines than fit";
+    public const string Choice = "Choice", Confirm = "Last question", Tiers = "Tiers", Battle = "Before a battle", Locked = "A battle that is still closed", Raid = "Before a raid", Over = "A run is over",
+        Many = "More machines than fit";
 
     public override string Name => "machinesofwar";
 

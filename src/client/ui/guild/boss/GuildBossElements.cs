@@ -182,7 +182,8 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         _message.In(isHighlighted ? "own+45" : "text");
         _damage.Text = $"+{Numbers.Write(activity.Value)}";
         _time.SceneObject.SetActive(activity.Time != null);
-        if (activity.Time is { } time) _time.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(Player.TimeSource.GetServerTimeUtcAsDateTime() - time)));
+        if (activity.Time is { } time)
+            _time.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(Player.TimeSource.GetServerTimeUtcAsDateTime() - time)));
     }
 
     protected override void Build()

@@ -410,7 +410,8 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
         FillModifiers();
         var boss = Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
         _more.SetActive(boss.GetAbilities().Exists(it => !it.IsActive && Enum.TryParse(it.Id, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsBossAbilityThatSummonsAdditionalEnemies(type)));
-        foreach (var same in (Encounter.Enemies ?? []).GroupBy(id => id)) _enemies.Add().Show(Units.GetNpcUnit(UnitNamingConventions.GetUnitIdWithoutLevel(same.Key), UnitNamingConventions.GetLevelFromUnitId(same.Key)), same.Count());
+        foreach (var same in (Encounter.Enemies ?? []).GroupBy(id => id))
+            _enemies.Add().Show(Units.GetNpcUnit(UnitNamingConventions.GetUnitIdWithoutLevel(same.Key), UnitNamingConventions.GetLevelFromUnitId(same.Key)), same.Count());
     }
 
     protected override void UpdateHealth()

@@ -41,7 +41,8 @@ public static class GuildWarsCommandHelper
                     Enlistment.NotEnlisted => "UI/GuildWars_GameModeButton_Status_NotEnlisted",
                     Enlistment.NoParticipation => "UI/GuildWars_GameModeButton_Status_NotFoughtYet",
                     _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
-                        ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)), ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName))),
+                        ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
+                        ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName))),
                 };
             case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
         }

@@ -153,7 +153,8 @@ public sealed class GuildWarsMainView : Behaviour
             var text = $"UI/GuildWars_{name}_Disclaimer";
             _description.SceneObject.SetActive(wait == null);
             if (wait == null) _description.Say(text);
-            _wait.Show(wait is { } left ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : null, Player.TimeSource, (label, first, second) => label.Show(text, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+            _wait.Show(wait is { } left
+                ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : null, Player.TimeSource, (label, first, second) => label.Show(text, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
         }
     }
 

@@ -7,7 +7,8 @@ namespace KalnClient;
 public sealed class GuildWarsPage : MenuPage
 {
     public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",
-        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over", Guild = "The guild's page";
+        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen",
+        Won = "A war won", Lost = "A war lost", Season = "A season over", Guild = "The guild's page";
 
     public override string Name => "guildwar";
 

@@ -128,7 +128,8 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _power.SceneObject.SetActive(guild?.FriendlyTeamPowerRatio != null);
         if (guild?.FriendlyTeamPowerRatio is { } own)
         {
-            if (guild.EnemyTeamPowerRatio is { } enemies) _power.Say(false, "UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", ("FRIENDLY_POWER", $"{own.Ratio:N0}"), ("ENEMY_POWER", $"{enemies.Ratio:N0}"));
+            if (guild.EnemyTeamPowerRatio is { } enemies)
+                _power.Say(false, "UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", ("FRIENDLY_POWER", $"{own.Ratio:N0}"), ("ENEMY_POWER", $"{enemies.Ratio:N0}"));
             else _power.Say(false, "UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly", ("FRIENDLY_POWER", $"{own.Ratio:N0}"));
         }
         foreach (var member in (guild?.Members ?? []).OrderByDescending(it => it.HasOptedIn).ThenBy(it => it.HasLeftWar).ThenByDescending(it => it.Role).ThenByDescending(it => it.ClaimedPowerLevel))

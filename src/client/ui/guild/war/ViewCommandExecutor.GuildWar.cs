@@ -60,7 +60,8 @@ public sealed partial class ViewCommandExecutor
         var seasons = menus.Player.GuildWarProgression;
         if (seasons.GetNextClaimableEndOfSeasonReward() is not { } reward) postAction?.Invoke();
         else menus.guildWarsEndOfSeasonRewardPopup.Get()!.Show(
-            reward, seasons.GetCurrentSeason() > reward.season ? null : seasons.GetTimeTilNextSeasonStart(), () => ShowLoot(seasons.ClaimEndOfSeasonReward(reward.season), () => ShowGuildWarsEndOfSeasonRewardPopup(postAction)));
+            reward, seasons.GetCurrentSeason() > reward.season ? null : seasons.GetTimeTilNextSeasonStart(),
+            () => ShowLoot(seasons.ClaimEndOfSeasonReward(reward.season), () => ShowGuildWarsEndOfSeasonRewardPopup(postAction)));
     }
 
     private void ShowLoot(LootResult? loot, Action next)

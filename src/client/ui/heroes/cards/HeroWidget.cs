@@ -278,7 +278,8 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void ResetExtras()
     {
-        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar, HealthText.SceneObject]) extra.SetActive(false);
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar, HealthText.SceneObject])
+            extra.SetActive(false);
         SetSelectionVisibility(false);
         SetDefaultStyle();
     }

@@ -63,7 +63,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         dot.RectTransform.SizeDelta = new(38, 38);
         (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
-        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
+        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker,
+            it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
             it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
             hidden.SetActive(false);
 

@@ -182,7 +182,8 @@ public static class NamedTemplates
         }
     }
 
-    private static void Banner(EngineObject root, Align corner, float x, float y, float width) => At(Shape.New<RectTransform>("Banner", "", root), corner, x, y, width, 68).Mark("layout_banner_group", "layout_reward_banner_group");
+    private static void Banner(EngineObject root, Align corner, float x, float y, float width) =>
+        At(Shape.New<RectTransform>("Banner", "", root), corner, x, y, width, 68).Mark("layout_banner_group", "layout_reward_banner_group");
 
     private static void RewardBanner(RectTransform place, string color)
     {

@@ -227,7 +227,8 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         {
             if (!expression.Contains(sign, StringComparison.Ordinal)) continue;
             var sides = expression.Split(sign);
-            return int.TryParse(sides[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out var left) && int.TryParse(sides[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out var right) && holds(left, right);
+            return int.TryParse(sides[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out var left) && int.TryParse(sides[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out var right)
+                && holds(left, right);
         }
         return string.Equals(expression, "true", StringComparison.OrdinalIgnoreCase);
     }

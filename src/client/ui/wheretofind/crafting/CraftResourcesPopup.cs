@@ -138,7 +138,8 @@ public sealed class CraftResourcesPanel : Behaviour
 
         var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
         _heroesSection.SetActive(data.UnitsThatNeedResource != null);
-        _neededBy.Say(!hasHeroes ? "UI/CraftResourcesPopup_NeededByNobody" : data.UnitsThatNeedResource!.Count <= MostHeroes ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByMore", ("AMOUNT", data.UnitsThatNeedResource?.Count));
+        _neededBy.Say(!hasHeroes ? "UI/CraftResourcesPopup_NeededByNobody" : data.UnitsThatNeedResource!.Count <= MostHeroes
+            ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByMore", ("AMOUNT", data.UnitsThatNeedResource?.Count));
         Fit();
         foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
 

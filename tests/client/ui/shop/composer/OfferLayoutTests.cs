@@ -18,7 +18,7 @@ public sealed class OfferLayoutTests : IDisposable
     [InlineData(ShopScreenPage.OffersOfEvents)]
     [InlineData(ShopScreenPage.HeroOffer)]
     [InlineData(ShopScreenPage.NewOffer)]
-    public void Offers_are_laid_out_by_their_configuration(string state)
+    public void OffersAreLaidOutByTheirConfiguration(string state)
     {
         ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
         new ShopScreenPage().Begin(state);
@@ -36,12 +36,13 @@ public sealed class OfferLayoutTests : IDisposable
     }
 
     [Fact]
-    public void Views_inherit_all_but_their_lock()
+    public void ViewsInheritAllButTheirLock()
     {
         Dictionary<string, ProductViewConfig> known = new()
         {
             ["base"] = ProductViewParser.GetProductViewConfig(
-                new() { ProductViewLayoutConfigId = "look", ViewLockConfigId = "closed", Priority = 3, Parameters = ["a=1", "b=x=y", " c", "d=4"], ProductViewTemplateConfig = new() { ProductViewLayoutTemplateId = "card", Height = 300 } },
+                new() { ProductViewLayoutConfigId = "look", ViewLockConfigId = "closed", Priority = 3, Parameters = ["a=1", "b=x=y", " c", "d=4"],
+                    ProductViewTemplateConfig = new() { ProductViewLayoutTemplateId = "card", Height = 300 } },
                 new Dictionary<string, ProductViewConfig>()),
         };
         var view = ProductViewParser.GetProductViewConfig(new() { Inherit = "base", Parameters = ["a=2"] }, known);
@@ -55,7 +56,7 @@ public sealed class OfferLayoutTests : IDisposable
     [InlineData("inner", "shop", true, 7)]
     [InlineData("outer", "inner", false, 0)]
     [InlineData("round", "shop", false, 0)]
-    public void Places_lie_in_each_other(string place, string parent, bool isUnder, int priority)
+    public void PlacesLieInEachOther(string place, string parent, bool isUnder, int priority)
     {
         ViewsConfig views = new(Placeholder.Of<IFeatureUnlocker>());
         views.UpdateConfig(
@@ -78,7 +79,7 @@ public sealed class OfferLayoutTests : IDisposable
 
     /// <summary>Whoever asks right after a change gets the new state, and the screen is told once.</summary>
     [Fact]
-    public void The_shop_looks_again_after_each_change()
+    public void TheShopLooksAgainAfterEachChange()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
         _world.Wait();

@@ -11,7 +11,7 @@ public sealed class OfferSeenTests : IDisposable
 
     /// <summary>Not what lies below the end of the list, nor what a popup covers, and nothing twice.</summary>
     [Fact]
-    public void What_was_looked_at_is_told_once()
+    public void WhatWasLookedAtIsToldOnce()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
         List<string> seen = [];

@@ -42,7 +42,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("{name}", true, "0123")]
     [InlineData("{second}", true, "1")]
     [InlineData("7", true, "")]
-    public void A_switch_shows_a_part_or_one_of_its_children(string value, bool isShown, string children)
+    public void ASwitchShowsAPartOrOneOfItsChildren(string value, bool isShown, string children)
     {
         var place = Place();
         Compose(Command("Toggle", value));
@@ -54,7 +54,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("For {nobody}{name}", "For Marrec")]
     [InlineData("{nobody}", null)]
     [InlineData(null, null)]
-    public void A_label_is_seen_as_long_as_it_has_a_text(string? text, string? shown)
+    public void ALabelIsSeenAsLongAsItHasAText(string? text, string? shown)
     {
         var label = Shape.New<TextLabel>("Label", "body", _root).Mark("label");
         label.Text = "of the template";
@@ -67,7 +67,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("scale=a,2", 1, 2, 0, 0)]
     [InlineData("scale=2,2; move=10,-4", 2, 2, 10, -4)]
     [InlineData("move=1,2,3,4;scale =3;nothing;a=b=c;unknown=1;scale=3,1", 3, 1, 0, 0)]
-    public void Modifiers_change_what_the_template_has_set(string modifiers, float width, float height, float x, float y)
+    public void ModifiersChangeWhatTheTemplateHasSet(string modifiers, float width, float height, float x, float y)
     {
         var place = Place();
         Compose(Command("modifier", modifiers));
@@ -80,7 +80,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("#12", 1, 1, 1, 1)]
     [InlineData("", 1, 1, 1, 1)]
     [InlineData("blue", 0, 0, 1, 1)]
-    public void Colours_are_read_in_all_their_forms(string text, float red, float green, float blue, float alpha)
+    public void ColoursAreReadInAllTheirForms(string text, float red, float green, float blue, float alpha)
     {
         var color = ParseColorUtil.ParseRgb(text, "", Color.White);
         Assert.Equal([red, green, blue, alpha], ((float[])[color.R, color.G, color.B, color.A]).Select(part => MathF.Round(part, 1)));
@@ -88,7 +88,7 @@ public sealed class UiComposerTests : IDisposable
 
     /// <summary>By mark, by name, as the whole template, and in a part that another command has brought.</summary>
     [Fact]
-    public void Commands_find_their_parts()
+    public void CommandsFindTheirParts()
     {
         var (first, second) = (Place(), Place("other"));
         second.Mark("place");
@@ -108,7 +108,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("!=", 3, 4, true)]
     [InlineData(">", 4, 3, true)]
     [InlineData(">=", 2, 3, false)]
-    public void Texts_compare_numbers(string sign, int left, int right, bool holds)
+    public void TextsCompareNumbers(string sign, int left, int right, bool holds)
     {
         Assert.Equal(holds, ProductViewsManager.IfFunction($" {left} {sign} {right}"));
         Assert.False(ProductViewsManager.IfFunction($"a{sign}{right}"));
@@ -123,7 +123,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData(1, 0, 2, 2, false, 100, 200, 45)]
     [InlineData(0, 3, 3, 0, false, 93, 200, 0)]
     [InlineData(0, 0, 3, 1, false, 0, 0, 0)]
-    public void A_grid_fits_its_area(int rows, int columns, int count, float aspect, bool isScrolled, float width, float height, float left)
+    public void AGridFitsItsArea(int rows, int columns, int count, float aspect, bool isScrolled, float width, float height, float left)
     {
         var area = Pieces.At(Shape.New<RectTransform>("Grid", "", _root), Align.UpperLeft, 0, 0, 300, 200);
         for (var i = 0; i < count; i++) Shape.New<RectTransform>($"{i}", "", area);
@@ -138,7 +138,7 @@ public sealed class UiComposerTests : IDisposable
     [InlineData("a1 b1 a1", "Row:a Row:b Row:a")]
     [InlineData("a9 -5 a1", "Row:a - Row:a")]
     [InlineData("", "")]
-    public void Equal_products_share_rows(string objects, string expected)
+    public void EqualProductsShareRows(string objects, string expected)
     {
         var placed = objects.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => new UiLayoutComposerPlacedObject(
             it, it, "", null, (of, parent, _) => Shape.New<RectTransform>(of.objectId[..1], "", parent).SceneObject,

@@ -118,7 +118,8 @@ public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Ste
         var flying = Shots;
         for (var i = 0; i < Shots; i++)
         {
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(target), onHit: _ => ShowAt(target, "burst"), onFinish: () => flying--);
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(target),
+                onHit: _ => ShowAt(target, "burst"), onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);

@@ -23,7 +23,8 @@ public sealed class DragonCryVisuals : StyledAbilityVisuals
 internal static class DragonColor
 {
     public static Element Of(string name) =>
-        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Blood : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Plasma : name.EndsWith("Green", StringComparison.Ordinal) ? Element.Nature : Element.Psychic;
+        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Blood : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Plasma : name.EndsWith("Green", StringComparison.Ordinal)
+            ? Element.Nature : Element.Psychic;
 
     /// <summary>The thing as it belongs to such a dragon.</summary>
     public static string Paint(string thing, string name) => name.EndsWith("Black", StringComparison.Ordinal) ? "black " + thing : thing;

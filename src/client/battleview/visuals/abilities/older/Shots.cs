@@ -169,7 +169,8 @@ public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psych
         }
         yield return Utils.Flow.Wait.WaitForSeconds(0.25f);
         foreach (var target in HitTargets.ToArray()) Strike(target, "shadow");
-        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(group => ((IBoardElementView)Utils.Board.Tiles.GetSpawnTile(group), "shadow")).Where(place => place.Item1 != null)], Element);
+        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(group => ((IBoardElementView)Utils.Board.Tiles.GetSpawnTile(group), "shadow")).Where(place => place.Item1 != null)],
+            Element);
         yield return Summon();
     }
 }

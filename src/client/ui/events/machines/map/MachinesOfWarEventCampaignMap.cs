@@ -187,7 +187,8 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             var isCurrent = _stops[i] == current;
             // Whoever stands there is not covered.
             MapButton.Lay(
-                _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f), isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
+                _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f),
+                isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
         }
 
         PathPoint Seen(Vector3 at) => _stage.Camera.WorldToViewport(at) is var view ? new() { Position = new Vector2(view.X, view.Y) * RectTransform.Rect.Size, Height = ArrowHeight } : default;

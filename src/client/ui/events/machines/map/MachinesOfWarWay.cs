@@ -87,7 +87,9 @@ internal static class MachinesOfWarWay
             var row = step.Key == last && last > 0 ? LastRow : FirstRow + (int)MathF.Round((LastRow - RoomBeforeLast - FirstRow) * step.Key / MathF.Max(1, last));
             // Those who follow the left one stand on the left.
             List<MapNodeDto> nodes = [.. step.OrderBy(node => node.unlockedBy?.Select(it => places.GetValueOrDefault(it.index).Column).DefaultIfEmpty().Average() ?? 0)];
-            for (var i = 0; i < nodes.Count; i++) places[nodes[i].index] = isLong ? CampaignLand.LongRoad[step.Key == last ? ^1 : step.Key] : (nodes.Count == 1 ? Wind(step.Key) : (int)MathF.Round((i * 2f / (nodes.Count - 1) - 1) * (nodes.Count == 2 ? 2 : 3)), row);
+            for (var i = 0; i < nodes.Count; i++)
+                places[nodes[i].index] = isLong
+                    ? CampaignLand.LongRoad[step.Key == last ? ^1 : step.Key] : (nodes.Count == 1 ? Wind(step.Key) : (int)MathF.Round((i * 2f / (nodes.Count - 1) - 1) * (nodes.Count == 2 ? 2 : 3)), row);
         }
         foreach (var chest in aside)
         {

@@ -14,7 +14,8 @@ public sealed partial class MenuSystems
 /// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
 public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
 {
-    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, OwnerWidth = 460, OwnerHeight = 96, EmblemSize = 56, Inner = 952;
+    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, OwnerWidth = 460,
+        OwnerHeight = 96, EmblemSize = 56, Inner = 952;
 
     private (string ZoneId, int Part, int Slot) _address;
     private bool _isStarting;
@@ -112,7 +113,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private bool Fill()
     {
         var (zoneId, part, index) = _address;
-        if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot) return false;
+        if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot)
+            return false;
         ReturnAllTrackedInstancesToPool();
         var units = Player.UnitProgression;
         var (enemies, machine) = (slot.GetLineUpModels(units, out var power), slot.GetMachineOfWarLineUpModel(units, out var machinePower));

@@ -115,7 +115,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _start.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.Show(whenTerm, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
         foreach (var level in levels)
-            _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null, _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
+            _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null,
+                _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
             {
                 _chosen = level.battlefieldLevel;
                 Fill();
@@ -179,7 +180,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     {
         if (level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is not { } guild) return null;
         // Developers are alone in theirs.
-        if (guild.Members.Count < needed.minOptedInPlayers && !Player.FeatureUnlocker.IsCheatModeEnabled()) return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
+        if (guild.Members.Count < needed.minOptedInPlayers && !Player.FeatureUnlocker.IsCheatModeEnabled())
+            return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
         if (guild.Level.GetValue() < needed.minGuildLevel) return ("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_ReachGuildLevel", [("GUILD_LEVEL", needed.minGuildLevel)]);
         return guild.TotalPlayerPower < needed.minGuildPower ? ("UI/GuildWars_BattlefieldSelection_NeedsPower", [("POWER", Numbers.Write(needed.minGuildPower))]) : null;
     }
@@ -311,7 +313,8 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         {
             DynamicTooltipDefinition rows = new();
             rows.AddTitle(text => text.Show(
-                "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))), ("ZONE_TIER", HudTexts.Get($"UI/GuildWars_WarZoneTierType_{tier}")))).AddSeparator()
+                "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))),
+                ("ZONE_TIER", HudTexts.Get($"UI/GuildWars_WarZoneTierType_{tier}")))).AddSeparator()
                 .AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
             foreach (var same in caps.GroupBy(cap => cap).OrderBy(same => same.Key))
                 rows.AddDescription(text => text.Show(

@@ -31,7 +31,8 @@ public sealed class GuildWarsDefence
 
     /// <returns>None for whoever has no part.</returns>
     public static GuildWarsDefence? Of(UserProgression player) =>
-        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && preparation.GetMyWarZone() is var (zone, index, _) && zone.GetWarZonePart(index) is { } part
+        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && preparation.GetMyWarZone() is var (zone, index, _)
+            && zone.GetWarZonePart(index) is { } part
             ? new(preparation, player.UnitProgression, zone, index, part) : null;
 
     /// <summary>Somebody else stands there than before.</summary>
@@ -102,7 +103,8 @@ public sealed class GuildWarsDefence
         _preparation.SetDefensiveLineUps(_lineups, _machines);
     }
 
-    private bool IsElsewhere(string id, int slot) => Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));
+    private bool IsElsewhere(string id, int slot) =>
+        Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));
 
     private void FillUpWithNpcs(List<UnitModelWithHealth> lineup)
     {

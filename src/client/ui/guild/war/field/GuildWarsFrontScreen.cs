@@ -184,7 +184,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             _vs.EnableWipeOutView();
         }
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
-        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), HandleOnGuildWarsStateChanged);
+        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
+            HandleOnGuildWarsStateChanged);
         _attempts.SceneObject.SetActive(isEnemy);
         _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         _heroes.SceneObject.SetActive(isEnemy);
@@ -220,8 +221,10 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var (me, slots) = (Player.guildProgression.GetMyGuildMember()?.UserId, zone.GetParts().SelectMany(part => part.warZoneSlots ?? []).ToList());
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
-            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone), IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
-            IsUnderAttack: war is IGuildWarPhaseProgression fight && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
+            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
+            IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
+            IsUnderAttack: war is IGuildWarPhaseProgression fight
+                && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
             Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, slots.Count, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0);
     }
@@ -273,7 +276,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             List<((int, int), (int, int), bool)> roads = [];
             for (var i = 0; i < _zones.Count - Columns; i++) roads.Add((StopOf(i), StopOf(i + Columns), open[i] == '1'));
             for (var row = 0; row < Rows; row++)
-                for (var column = 0; column < Columns - 1; column++) roads.Add((StopOf(row * Columns + column), StopOf(row * Columns + column + 1), open[row * Columns + column] == '1' && open[row * Columns + column + 1] == '1'));
+                for (var column = 0; column < Columns - 1; column++)
+                    roads.Add((StopOf(row * Columns + column), StopOf(row * Columns + column + 1), open[row * Columns + column] == '1' && open[row * Columns + column + 1] == '1'));
             _stage.Bring(PlaceArt.Prepare("mars"), () =>
             {
                 _land = PlaceArt.Country("mars", roads, 3);

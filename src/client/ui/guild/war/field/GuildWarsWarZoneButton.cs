@@ -16,7 +16,8 @@ public sealed class GuildWarsWarZoneButton : MapButton
     /// <param name="GivesBuff">It helps the defenders of others.</param>
     /// <param name="Buffs">How many help its own.</param>
     public readonly record struct ViewData(
-        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, int LineUps, bool IsChosen, bool GivesBuff,
+        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, int LineUps, bool IsChosen,
+        bool GivesBuff,
         int Buffs);
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;

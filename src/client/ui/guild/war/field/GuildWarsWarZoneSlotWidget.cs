@@ -20,7 +20,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="Weaker">By how much earlier attacks have weakened it, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
     public sealed record ViewData(
-        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey, Action<SceneObject> OnTapped,
+        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey,
+        Action<SceneObject> OnTapped,
         Action<SceneObject> OnPointsTapped);
 
     internal const string ButtonName = "LineUpAct";

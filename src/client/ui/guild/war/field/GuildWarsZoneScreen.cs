@@ -197,7 +197,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
         _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source && _wasMine);
         _switch.SceneObject.SetActive(switching != Switching.None);
-        _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : switching == Switching.Target ? "UI/GuildWars_WarZone_SwitchPlayer_Here" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
+        _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : switching == Switching.Target
+            ? "UI/GuildWars_WarZone_SwitchPlayer_Here" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
         ShowDefenders(part);
     }
