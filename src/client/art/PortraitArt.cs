@@ -49,12 +49,12 @@ public static class PortraitArt
         return (unit, middle, clear ? half * 1.22f : half);
     }
 
-    /// <summary>Towards both sides.</summary>
+    /// <summary>Towards both sides, and above, where rays and feathers end.</summary>
     static void Soften(byte[] picture, int size)
     {
         for (var i = 0; i < size * size; i++)
         {
-            var edge = MathF.Min(i % size, size - 1 - i % size) / (size * 0.14f);
+            var edge = MathF.Min(Math.Min(i % size, size - 1 - i % size) / 0.14f, (size - 1 - i / size) / 0.07f) / size;
             if (edge < 1) picture[i * 4 + 3] = (byte)(picture[i * 4 + 3] * edge * edge * (3 - 2 * edge));
         }
     }

@@ -6,12 +6,12 @@ namespace KalnMeta;
 /// <summary>Stocks the merchants where there is no server: anew each day, and when the player asks for it.</summary>
 /// <param name="saved">What the player was offered before, so that nothing comes back that was bought.</param>
 /// <param name="stocks">What is in stock, by merchant; none for one who has just opened.</param>
-/// <param name="guildSlots">How much a guild's level lets its own merchant offer.</param>
+/// <param name="guildSlots">How much a guild's level lets its own merchant offer. Whoever joins one later should see goods come, not go.</param>
 public sealed class LocalMerchants(
     ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved,
     Dictionary<string, MerchantStateDto>? stocks = null, int? guildSlots = null)
 {
-    const int Slots = 7;
+    const int Slots = 7, FewestGuildSlots = 3;
     const string GuildMerchant = "guildMerchant";
 
     // The player's own are emptied while new ones are asked for.
@@ -78,7 +78,7 @@ public sealed class LocalMerchants(
             MerchantPoolProductDto chosen = place[random.Next(0, place.Count)];
             pool.RemoveAll(product => product.place == chosen.place && product != chosen);
         }
-        int slots = IsOfGuild(merchantId) ? guildSlots ?? Slots : Slots;
+        int slots = IsOfGuild(merchantId) ? guildSlots ?? FewestGuildSlots : Slots;
         while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others) pool.Remove(others[random.Next(0, others.Count)]);
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {

@@ -16,7 +16,7 @@ public abstract partial class EndScreen
     private PageStage _stage;
     private RectTransform _head;
     private VerticalLayout _words;
-    private bool _isOpening;
+    private bool _isOpening, _isLost;
 
     /// <summary>No result stands between the player and the battle any more, so it needs no picture of the board.</summary>
     public override OverlayType GetOverlayType() => OverlayType.Opaque;
@@ -26,6 +26,8 @@ public abstract partial class EndScreen
     protected void Conclude(bool isWon, IEnumerable<UnitEndResult> heroes, int stars = CampaignProgression.MAX_STARS)
     {
         List<UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
+        _isLost = !isWon;
+        if (_isLost) RelevantLiveEventsWidget.Hide();
         // Where all fall in the end, they are honoured for how far they came.
         var isLast = isWon && shown.TrueForAll(hero => hero.IsDead);
         _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead && !isLast))], isWon ? Palette.Gold : Palette.Enemy);

@@ -176,5 +176,10 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         if (starsEarned > star) SoundPlayer.Instance?.OnVictoryStar();
     }
 
-    protected void ShowRelevantLiveEvents(GameMode gameMode) => RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
+    /// <summary>Only a victory brings what they promise.</summary>
+    protected void ShowRelevantLiveEvents(GameMode gameMode)
+    {
+        if (_isLost) RelevantLiveEventsWidget.Hide();
+        else RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
+    }
 }

@@ -108,11 +108,14 @@ public sealed partial class KalnGameHud
         (SettingsButton, _) = Small("Pause", "pause", 0, () => ShowPauseMenu(animate: true));
         (PauseButtonOnTop, _) = Small("PauseOnTop", "pause", 0, () => ShowPauseMenu(animate: true));
         _autoPlay = new(Small("AutoPlayOff", "play", 2, OnEnableAutoPlayPressed).Button, Small("AutoPlayOn", "play", 2, OnDisableAutoPlayPressed, "button.green").Button);
+        _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"));
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
+        _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"));
         speedSign.SceneObject.SetActive(false);
         _speedText = Text("x1", "heading.center", _speedButton, Align.MiddleCenter, 0, 3, 80, 60, Align.MiddleCenter);
 
         var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());
+        danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"));
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
         var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
@@ -121,6 +124,8 @@ public sealed partial class KalnGameHud
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         // Both stand in one place: the question matters more.
         EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
+
+        void Tell(Component button, string term) => TooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term));
 
         // Four share the width, from the right.
         (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")

@@ -287,7 +287,7 @@ public sealed partial class UnitDeploymentHud
         var required = options?.GetRequiredUnits();
         if (options?.linearHeroEvent is { } hero)
         {
-            ShowHeader("UI/LinearHeroEvent_Deployment_Header", true, ("EVENT_HERO", UnitTerm(hero.HeroId)), ("RARITY", RarityTerm(hero.MaxRarity)));
+            ShowHeader("UI/LinearHeroEvent_Deployment_Header", ("EVENT_HERO", UnitTerm(hero.HeroId)), ("RARITY", RarityTerm(hero.MaxRarity)));
             SetupSpecialObjectives(hero.BattleObjectives, isLegendary: false);
         }
         else if (options?.legendaryEvent is { } legendary)
@@ -297,23 +297,23 @@ public sealed partial class UnitDeploymentHud
         }
         else if (options?.campaign?.Restrictions is { } restrictions && restrictions.HasBattleRestrictions())
         {
-            if (required is { Count: > 0 }) ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", true, UnitParameters(required, "UNIT"));
+            if (required is { Count: > 0 }) ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", UnitParameters(required, "UNIT"));
             else if (!TryShowFactions(restrictions)) HideHeader(leaveRoom: false);
         }
         else if (options?.campaignEvent is { } campaignEvent)
         {
             var cap = ("RARITY", (object)RarityTerm(campaignEvent.MaxRarity));
-            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText" + (required.Count == 1 ? "" : $"_{required.Count}"), true, [cap, .. UnitParameters(required, "UNIT")]);
-            else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader("UI/GuildWars_DeploymentHud_Description", true, cap);
+            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText" + (required.Count == 1 ? "" : $"_{required.Count}"), [cap, .. UnitParameters(required, "UNIT")]);
+            else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader("UI/GuildWars_DeploymentHud_Description", cap);
         }
         else if (options?.wavesRestrictions is { } waves)
-            ShowHeader("UI/Waves_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
+            ShowHeader("UI/Waves_DeploymentHud_Info", ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
         else if (options?.TreasureBeachRestrictions is { } beach)
-            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + beach.GrandAllianceId));
-        else if (options?.guildWars is { } war) ShowHeader("UI/GuildWars_DeploymentHud_Description", true, ("RARITY", RarityTerm(war.MaxRarity)));
-        else if (options?.machinesOfWarEvent is { } machines) ShowHeader("UI/MoW_Event_DeploymentHud_Description", true, ("RARITY", RarityTerm(machines.MaxRarity)));
+            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + beach.GrandAllianceId));
+        else if (options?.guildWars is { } war) ShowHeader("UI/GuildWars_DeploymentHud_Description", ("RARITY", RarityTerm(war.MaxRarity)));
+        else if (options?.machinesOfWarEvent is { } machines) ShowHeader("UI/MoW_Event_DeploymentHud_Description", ("RARITY", RarityTerm(machines.MaxRarity)));
         else if (options?.survival is { } survival)
-            ShowHeader("UI/Survival_Deploy_Info", true, ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
+            ShowHeader("UI/Survival_Deploy_Info", ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
         else HideHeader(leaveRoom: false);
         AffinityWeaknessHeader.InfoButton.SetActive(required is { Count: > 0 } && (options!.campaign != null || options.campaignEvent != null));
         FitCards();
@@ -325,16 +325,15 @@ public sealed partial class UnitDeploymentHud
         var factions = (restrictions?.RequiredFactions ?? []).FindAll(_unitProgression.IsFactionUnlocked);
         if (factions.Count == 0) return false;
         ShowHeader(
-            $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}", true, [.. factions.Select((faction, i) => ($"FACTION{i + 1}", (object)("UnitDetails/Faction_Stylized_" + faction)))]);
+            $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}", [.. factions.Select((faction, i) => ($"FACTION{i + 1}", (object)("UnitDetails/Faction_Stylized_" + faction)))]);
         return true;
     }
 
-    /// <param name="adjustHeight">None leaves the height of the battle before.</param>
-    private void ShowHeader(string term, bool? adjustHeight, params (string, object)[] parameters)
+    private void ShowHeader(string term, params (string, object)[] parameters)
     {
         AffinityWeaknessHeader.Text.Show(term, parameters);
         AffinityWeaknessHeader.Container.SetActive(true);
-        if (adjustHeight is { } withHeader) AdjustHeight(withHeader);
+        AdjustHeight(true);
     }
 
     private void HideHeader(bool leaveRoom)

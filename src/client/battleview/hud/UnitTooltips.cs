@@ -95,7 +95,7 @@ internal static class UnitTooltips
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
-        else if (ability.IsActiveAbility && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
+        else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
             lines.Add(BattleNumbers.Describe(gained, unit.ActiveAbilityVariableModifications));
         return (kind, string.Join('\n', lines));
     }

@@ -119,7 +119,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     };
 
     /// <summary>The way to the next one is done.</summary>
-    private bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
+    protected bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
 
     /// <summary>What is still to be done there.</summary>
     protected virtual string AfterEnd => "UI/LiveEvent_IsOver";
@@ -181,6 +181,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
+    protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_EndOfTournament3";
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }
 

@@ -38,7 +38,7 @@ public sealed class GuildWarsButton : Behaviour
         Text("UI/GameMode_Screen_GuildWars_Title", "heading", card, Align.LowerLeft, GuildWay.Edge, 66, 460, 52).Rim();
         it._status = Text("", "body", card, Align.LowerLeft, GuildWay.Edge, 24, 460, 40).Rim().In("rare+45");
         (it._status.MinSize, it._status.MaxSize) = (24, it._status.FontSize);
-        var time = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 170, 48);
+        var time = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 214, 48);
         (time.Padding, it._timePlace) = (new(14, 14, 0, 0), time.SceneObject);
         Sign("clock", "gold", time, 32);
         it._time = Countdown.On(Text("", "body", time));

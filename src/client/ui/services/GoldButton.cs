@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Enter and space press the one gold button that can be reached, or go on where a tap anywhere would.</summary>
+/// <summary>Enter and space press the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
     private const string Style = "button.primary";
@@ -28,7 +28,7 @@ public sealed class GoldButton
     {
         List<Button> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if (button.HasStyle(Style) && button is { ActiveAndEnabled: true, Interactable: true } && IsReached(button)) reached.Add(button);
+            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && IsReached(button)) reached.Add(button);
         if (reached.Count > 0) return reached.Count == 1 ? reached[0].RectTransform.OnScreen().Center : null;
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size

@@ -70,7 +70,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         float? animationDelay)
     {
         (_foregroundHealthBarData, _damageData, _showFullHealth, _isAnimating) = (foregroundHealthBarData, damageData, showFullHealth, false);
-        UpdateHealthText(showFullHealth, foregroundHealthBarData.CurrentValue, backgroundHealthBarData.CurrentValue);
+        UpdateHealthText(showFullHealth, foregroundHealthBarData.CurrentValue, showFullHealth ? foregroundHealthBarData.MaxValue : backgroundHealthBarData.CurrentValue);
         UpdateDamageDealtText(damageData.CurrentValue);
         Move(ForegroundProgressBar, foregroundHealthBarData, animate, animateToTheLeft, animationDelay);
         Move(BackgroundProgressBar, backgroundHealthBarData, animate, animateToTheLeft, animationDelay);
@@ -98,7 +98,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         if (!_isAnimating) return;
         _isAnimating = false;
         var (now, from, to) = (ForegroundProgressBar.CurrentProgress, _foregroundHealthBarData.CurrentValue, _foregroundHealthBarData.NextValue);
-        UpdateHealthText(_showFullHealth, Round(now), Round(BackgroundProgressBar.CurrentProgress));
+        UpdateHealthText(_showFullHealth, Round(now), _showFullHealth ? _foregroundHealthBarData.MaxValue : Round(BackgroundProgressBar.CurrentProgress));
         // Only the background may have moved.
         var share = to == from ? 1 : (now - from) / (to - from);
         UpdateDamageDealtText(Round(share * (_damageData.NextValue - _damageData.CurrentValue) + _damageData.CurrentValue));

@@ -47,6 +47,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out _) == true && _battlePass.GetsPointsFromGameMode(gameMode))
         {
             var badge = Add(ThingArt.Get("badge", "epic"), null);
+            Mark(badge, $"+{_battlePass.GetPointsByGameMode(gameMode)}");
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, _battlePass.GetPointsByGameMode(gameMode)));
         }
         SceneObject.SetActive(PreviewWidgetsContainer.ChildCount > 0);
@@ -78,9 +79,13 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>How many times as much there is.</summary>
     private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus)
     {
-        if (bonus == null) return;
+        if (bonus != null) Mark(badge, $"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}");
+    }
+
+    private static void Mark(Image badge, string number)
+    {
         var (width, height) = (badge.RectTransform.SizeDelta.X, badge.RectTransform.SizeDelta.Y * 0.46f);
-        var label = Pieces.Text($"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}", "number", badge, Align.LowerRight, 4, -4, width, height, Align.MiddleRight).Rim(4);
+        var label = Pieces.Text(number, "number", badge, Align.LowerRight, 4, -4, width, height, Align.MiddleRight).Rim(4);
         (label.MinSize, label.MaxSize) = (14, height);
     }
 

@@ -258,7 +258,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         BattleShape.Follow(Place, isWide =>
         {
             // Whose turn it is may stand there as well.
-            At(ScoreEventContainer, Align.UpperLeft, !isWide ? 24 : BattleShape.HasCorners ? -224 : -340, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
+            At(ScoreEventContainer, Align.UpperLeft, !isWide ? 24 : BattleShape.HasCorners ? -212 : -340, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
             At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? RowTop : BelowScore, 112, 104);
             At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop : BelowScore - 114, 148, 88);
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);

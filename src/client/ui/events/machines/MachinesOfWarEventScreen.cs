@@ -78,13 +78,15 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         // A machine is as wide as it is high: it has the whole width, below the words.
         At(Words, Align.UpperLeft, 0, 0, WidthOfName, 0);
-        var title = Row(Words, 0, "pill");
-        (title.Padding, title.Transform.SiblingIndex) = (new(18, 18, 6, 6), Name.Transform.SiblingIndex + 1);
+        var about = Row(Words, 12);
+        about.Transform.SiblingIndex = Name.Transform.SiblingIndex + 1;
+        var title = Row(about, 0, "pill");
+        title.Padding = new(18, 18, 6, 6);
         _title = Text("", "body", title);
         _title.Tell(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
-        var faction = Row(Facts, 10, "pill");
+        var faction = Row(about, 10, "pill");
         faction.Padding = new(14, 18, 6, 6);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
         faction.Explain((name, text) =>

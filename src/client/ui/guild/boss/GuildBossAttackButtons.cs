@@ -38,6 +38,11 @@ public sealed class GuildBossAttackButtons : Behaviour
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
         it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
         it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 300);
+        it._bomb.TellAtRest(() => menus.TooltipManager?.ShowTitleDescription(it._bomb.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/GuildBossBombTokens_Tooltip_Headline");
+            text.Show("UI/GuildBossBombTokens_Tooltip_Description");
+        }));
         return it;
     }
 
@@ -82,6 +87,7 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     private void HandleOnDealBombDamagePressed()
     {
+        var health = _encounter?.RemainingHP ?? 0;
         var result = _onBomb?.Invoke();
         Tell(_bomb, result switch
         {
@@ -94,6 +100,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         if (result != GuildBossBombResult.DropBomb) return;
         SoundPlayer.Instance?.OnGuildBossBombExplode();
         _onBombFell();
+        if (health - (_encounter?.RemainingHP ?? 0) is > 0 and var damage) _menus.FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Bomb_Fell", ("DAMAGE", Numbers.Write(damage))), _bomb.SceneObject);
     }
 
     private void Tell(Component source, string? flyout)

@@ -77,6 +77,8 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
         _name = Text("", "heading", words);
         _battles = Text("", "caption", words);
         var damage = Stack(this, 2);
+        var width = damage.SceneObject.Add<LayoutElement>();
+        (width.PreferredWidth, width.FlexibleWidth) = (BarWidth, 0);
         _damage = Progress(damage, "bar.fill.enemy", 42);
         _damage.Size(BarWidth, 42);
         _damage.LightsUpWhenFull = false;

@@ -164,7 +164,8 @@ public sealed class GuildElementWidget : PoolableWidget
         flag.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildName.Text = PlayerText.Of(guild.Name);
         _level.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
-        _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open" : "UI/GuildRequest_JoinCriteria_Request");
+        _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
+            : Player?.guildProgression.CanSendRequestToJoinGuild(_guildId) == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");
         _memberAmount.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
         _memberAmount.In(guild.IsFull() ? "enemy+35" : "text");
         _minPowerLevel.Text = Numbers.Write(guild.MinLevelCriteria);

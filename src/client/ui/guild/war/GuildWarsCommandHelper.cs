@@ -23,6 +23,14 @@ public static class GuildWarsCommandHelper
     public static string GetEnlistmentTerm(Enlistment enlistment) =>
         enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted";
 
+    /// <summary>A tap on the warning tells what is to be done about it.</summary>
+    public static void ExplainEnlistment(this Component warning, Func<IGuildWarsSharedState?> war) => warning.Explain((title, text) =>
+    {
+        var enlistment = GetEnlistment(war());
+        title.Show(GetEnlistmentTerm(enlistment));
+        text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : "UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip");
+    });
+
     /// <summary>From this power level on a player can go to war.</summary>
     public static int GetPowerLevelNeeded(UserProgression player) =>
         Math.Max(player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel);
@@ -51,6 +59,7 @@ public static class GuildWarsCommandHelper
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In("Preparation", wait);
         if (seasons.IsWaitingForWarPhase(out wait)) return In("War", wait);
         if (seasons.IsWaitingForEndOfSeason(out wait)) return In("SeasonEnd", wait);
+        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
         // Whoever has just joined a guild learns the rest when the page opens.
         return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_GameModeButton_Status_EnlistNow" : "UI/GuildWars_InbetweenSeasons_Header";
 

@@ -46,6 +46,7 @@ public sealed class GuildWarsMainView : Behaviour
         (banner.Padding, it._banner) = (new(22, 22, 16, 16), banner.SceneObject);
         Sign("warning", "enemy+30", banner, 46);
         it._bannerText = Text("", "heading", banner).Grow();
+        banner.ExplainEnlistment(() => menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
 
         var war = Row(all, 12);
         it._war = war.SceneObject;

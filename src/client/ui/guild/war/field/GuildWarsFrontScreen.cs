@@ -30,7 +30,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private int _chosen = -1;
     private bool _isMovingZones, _isSettingTarget;
 
-    private HorizontalLayout _scores = null!;
+    private HorizontalLayout _scores = null!, _ways = null!, _warning = null!;
     private GuildWarsVsWidget _vs = null!;
     private TextLabel _phase = null!;
     private Countdown _time = null!;
@@ -136,16 +136,17 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
                 if (_heroes != null) _heroes.IsLit = false;
             });
         });
-        var ways = Row(top, 12);
+        var ways = _ways = Row(top, 12);
         ways.ChildAlignment = Align.MiddleCenter;
         _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy), "swap");
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
         ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
-        var enlistment = Row(top, 10, "line.enemy");
-        enlistment.Padding = new(16, 20, 8, 8);
-        Sign("warning", "enemy+30", enlistment, 36);
-        _enlistment = Text("", "body", enlistment);
+        _warning = Row(top, 10, "line.enemy");
+        _warning.Padding = new(16, 20, 8, 8);
+        Sign("warning", "enemy+30", _warning, 36);
+        _enlistment = Text("", "body", _warning);
+        _warning.ExplainEnlistment(() => Current.War);
         var switching = Row(top, 14, "line.legendary");
         (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
         _switchingText = Text("", "heading", switching).Grow();
@@ -199,7 +200,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _move.Style(_isMovingZones ? "button.chosen" : "button");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(_isMovingZones ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
-        _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
+        _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
         _switchingText.Say("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", PlayerText.Of(PlayerToSwitch?.Player.displayName)));
@@ -285,6 +286,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             });
         }
         _shown = (open, PageLayout.IsWide);
+        // In a wide window the zones farthest away begin right below.
+        _warning.Transform.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
+        if (!PageLayout.IsWide) _warning.Transform.SiblingIndex = _ways.Transform.SiblingIndex + 1;
         _stage.Camera.Background = Color.Rgb(0x704D58);
         // Upright the front leads away from the eye, in a wide window from left to right.
         if (PageLayout.IsWide) _stage.Look(new(46, 40, 18.5f), new(1, 0, 18.5f), 44, 0.95f);

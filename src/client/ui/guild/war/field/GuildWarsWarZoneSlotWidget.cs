@@ -32,6 +32,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     private ViewData _data = null!;
     private Image _plate = null!, _check = null!;
     private TextLabel _number = null!, _state = null!;
+    private HorizontalLayout _weakened = null!, _facts = null!;
     private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
     private Button _act = null!;
 
@@ -68,7 +69,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _points.Say(false, Numbers.Write(data.Points));
         _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
         if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
-        _debuff.SceneObject.SetActive(data.Weaker > 0 && !data.IsDefeated);
+        // Both would push the others off the line.
+        var isWeaker = data.Weaker > 0 && !data.IsDefeated;
+        _weakened.SceneObject.SetActive(isWeaker);
+        _state.Transform.SetParent(isWeaker ? _weakened.Transform : _facts.Transform, false);
+        _state.Transform.SiblingIndex = 0;
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
         _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
@@ -89,9 +94,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, 16, "bar.fill.enemy"));
             _faces[i].Frame.RaycastTarget = false;
         }
-        var facts = Row(words, 8);
+        _weakened = Row(words, 8);
+        var facts = _facts = Row(words, 8);
+        facts.ChildAlignment = Align.MiddleRight;
         _state = Text("", "caption", facts).Grow();
-        _debuff = Fact.Create("down", "green", facts);
+        _debuff = Fact.Create("down", "green", _weakened);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _cap = Fact.Create("gem", "violet", facts);
         _power = Fact.Create("energy", "gold", facts);

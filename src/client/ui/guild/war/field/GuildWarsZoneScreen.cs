@@ -136,6 +136,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         enlistment.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", enlistment, 36);
         _enlistment = Text("", "body", enlistment);
+        enlistment.ExplainEnlistment(() => Current.War);
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
