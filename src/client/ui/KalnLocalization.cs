@@ -18,29 +18,24 @@ public static partial class KalnLocalization
 
     // Games side by side, one a thread, have a player each.
     [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
-    [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
     [ThreadStatic] private static ILootProgression? _lootProgression;
 
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
-    public static void Init(
-        IUnitProgression unitProgression, IPlayerProgression playerProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker,
-        ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler, ITimeSource timeSource, List<ITermParameters>? localizationManagers)
+    public static void Init(IUnitProgression unitProgression, ILootProgression lootProgression, List<ITermParameters>? localizationManagers)
     {
         (_unitProgression, _lootProgression) = (unitProgression, lootProgression);
-        _tieredRewardLiveEventModulesHandler = tieredRewardLiveEventModulesHandler;
         if (!Terms.Providers.Exists(it => it is GlobalLocalizationParameterManager)) Terms.Providers.Add(new GlobalLocalizationParameterManager());
         foreach (var manager in localizationManagers ?? [])
             if (!Terms.Providers.Contains(manager)) Terms.Providers.Add(manager);
     }
 
     /// <summary>With the managers of everything that a player has.</summary>
-    public static void Init(UserProgression progression, IGameConfigData gameConfigData, ITimeSource timeSource)
+    public static void Init(UserProgression progression, IGameConfigData gameConfigData)
     {
         // Those of another player would answer first.
         Terms.Providers.RemoveAll(it => it is ILocalizationParameterManager);
-        Init(progression.UnitProgression, progression.playerProgression, progression.LootProgression, progression.FeatureUnlocker,
-            progression.TieredRewardLiveEventModulesHandler, timeSource,
+        Init(progression.UnitProgression, progression.LootProgression,
             [
                 new CampaignEventLocalizationParameterManager(progression.CampaignEventProgression),
                 new HeroReleaseEventLocalizationParameterManager(progression.HeroReleaseEventProgression),

@@ -77,8 +77,8 @@ public sealed partial class ProductProgression : IProductProgression
     public void Init(
         IInboxProgression inboxProgression, IUnitProgression unitProgression, IAdsProgression adsProgression, ILootProgression lootProgression,
         IPlayerProgression playerProgression, IResourceProgression resourceProgression, ICampaignProgression campaignProgression,
-        IDropChanceCalculator dropChanceCalculator, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
-        ILegendaryEventProgression legendaryEventProgression, ILinearHeroEventProgression linearHeroEventProgression,
+        ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
+        ILegendaryEventProgression legendaryEventProgression,
         ISeasonalEventProgression seasonalEventProgression)
     {
         (_inboxProgression, _unitProgression, _adsProgression, _lootProgression) = (inboxProgression, unitProgression, adsProgression, lootProgression);

@@ -18,8 +18,8 @@ public partial class UserProgression
         {
             Meet = () => it.Init(
                 InboxProgression, UnitProgression, adsProgression, LootProgression, playerProgression, resourceProgression,
-                campaignProgressions.GetFunnelCampaign(), DropChanceCalculator, LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression,
-                LinearHeroEventProgression, SeasonalEventProgression),
+                campaignProgressions.GetFunnelCampaign(), LiveEventsProgression, HeroReleaseEventProgression, LegendaryEventProgression,
+                SeasonalEventProgression),
             Start = it.StartOfferTimers,
             Config = config => it.UpdateConfig(
                 config.shop, config.loot, config.globalValues, config.summoningPortal, config.views, config.filters),

@@ -120,8 +120,8 @@ public class ProductProgressionTests
             null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object);
         shop.Init(
             _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
-            Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), _liveEvents.Object, _heroEvent.Object,
-            Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<ILinearHeroEventProgression>(), Placeholder.Of<ISeasonalEventProgression>());
+            Placeholder.Of<ICampaignProgression>(), _liveEvents.Object, _heroEvent.Object,
+            Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<ISeasonalEventProgression>());
         return shop;
     }
 

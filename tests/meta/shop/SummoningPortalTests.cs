@@ -34,8 +34,8 @@ public class SummoningPortalTests
             new(), portals, null, null, Placeholder.Of<IViewsConfig>());
         _shop.Init(
             Placeholder.Of<IInboxProgression>(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, Placeholder.Of<IPlayerProgression>(),
-            _purse.Fake.Object, Placeholder.Of<ICampaignProgression>(), Placeholder.Of<IDropChanceCalculator>(), Placeholder.Of<ILiveEventsProgression>(),
-            Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<ILinearHeroEventProgression>(),
+            _purse.Fake.Object, Placeholder.Of<ICampaignProgression>(), Placeholder.Of<ILiveEventsProgression>(),
+            Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ILegendaryEventProgression>(),
             Placeholder.Of<ISeasonalEventProgression>());
     }
 

@@ -379,9 +379,9 @@ public sealed class MortisRoundPlaybook() : ComparablePlaybook<MortisRoundAbilit
 
     protected override Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
-        GetDisplaceUtility(caster, casterPosition.MainTile, target);
+        GetDisplaceUtility(casterPosition.MainTile, target);
 
-    Fix64 GetDisplaceUtility(IEntity caster, IEntity? casterTile, IEntity target) =>
+    Fix64 GetDisplaceUtility(IEntity? casterTile, IEntity target) =>
         Fix64.Floor(GetTargetUtilityDiffOnDisplace(casterTile, GetPushableTiles, target).TileUtilityDiff);
 }
 

@@ -38,8 +38,8 @@ public sealed partial class BattleMenus
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
-            () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
+            () => BattleEndScreenContinue(tutorials, stars > 0, location, new(onClose), campaignType, campaignId),
+            () => BattleEndScreenAndRetry(stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
 
         void Repeat()
         {
@@ -49,12 +49,12 @@ public sealed partial class BattleMenus
     }
 
     public void BattleEndScreenContinue(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
+        IStartTutorialManager startTutorialManager, bool wasBattleWon, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
         string campaignId) =>
         ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
 
     public void BattleEndScreenAndRetry(
-        bool wasBattleWon, List<LootReward> rewards, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
+        bool wasBattleWon, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
         if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))

@@ -50,7 +50,7 @@ public sealed partial class BattleMenus
     });
 
     public void ShowLinearHeroEventBattleEnd(
-        LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
+        List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers) =>
         linearHeroEventBattleEnd.Get()!.Show(
             unitsResults, rewards, stars, didWin, hasLightningVictory, turnsNeededForLightningVictory, score, onClose, onRetry, modifiers);

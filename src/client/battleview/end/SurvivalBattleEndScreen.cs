@@ -141,7 +141,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ILiveEventsStaminaProgression liveEventsStamina)
     {
         GuiId = GuiId.SurvivalBattleEndScreen;
-        StaminaTokensWidget.Init(liveEventsStamina, featureUnlocker, TooltipManager);
+        StaminaTokensWidget.Init(liveEventsStamina, TooltipManager);
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 

@@ -174,7 +174,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
         results.ShowXpAfter(Units);
         BattleMenus.ShowLinearHeroEventBattleEnd(
-            Id, results.Units.Heroes, loot, stars, isWon, isLightningVictory, TurnsNeeded, score, battle.View.EndBattleAndGoToMeta,
+            results.Units.Heroes, loot, stars, isWon, isLightningVictory, TurnsNeeded, score, battle.View.EndBattleAndGoToMeta,
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }
 

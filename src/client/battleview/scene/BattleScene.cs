@@ -44,7 +44,7 @@ public static class BattleScene
         var globals = OpenGlobals(GetUnits(content, player), content.Tiles, content.Boards);
         (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, player.UnitProgression, player);
         (globals.gameConfigData, globals.globalConfigData) = (new(globals.logger, content.Config), new(globals.logger, content.Global));
-        KalnLocalization.Init(player, globals.gameConfigData, player.TimeSource);
+        KalnLocalization.Init(player, globals.gameConfigData);
         globals.LeaveBattle = Loader.LoadBackToMeta;
         SetBoards(content);
         if (scene is { } name) Scenes.Load(name.ToString());

@@ -209,7 +209,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     protected override void OnPaused(bool paused)
     {
         if (!IsRunning) return;
-        gameViews.OnApplicationPause(paused);
+        gameViews.OnApplicationPause();
         if (paused && WouldMissSomething()) gameViews.Hud.ShowSettingsIfButtonVisible();
     }
 

@@ -71,7 +71,7 @@ public abstract partial class AUnitView
     public float CalculateDistanceBasedArcHeight(float tileDistance) => Math.Clamp(tileDistance / FULL_JUMP_TILE_DISTANCE, 0, 1) * _unitType.FlyingUnitArcHeight;
     public bool IsCurrentlyPositionedOnTiles(List<TileView> tiles) => Vector3.DistanceSquared(Position, CalculatePositionBasedOnTiles(tiles)) < 1e-10f;
 
-    public void UpdateCurrentFeetTiles(List<TileView> feetTiles, bool logically, bool updatePosition, bool playTileSounds, bool isSwitch = false)
+    public void UpdateCurrentFeetTiles(List<TileView> feetTiles, bool logically, bool updatePosition, bool playTileSounds)
     {
         if (logically) UpdateTilesLogically(feetTiles);
         if (updatePosition) UpdateVisualPositionBasedOnTiles(feetTiles);

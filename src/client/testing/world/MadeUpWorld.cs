@@ -22,7 +22,7 @@ public sealed class MadeUpWorld
         player.Services.webSender.Line = Server.Stand;
         var progression = player.Progression;
         UnitArt.Know(content.Config.units.lineup.Keys.Select(id => BattleConfigBuilder.GetUnitConfiguration(progression.UnitProgression.GetUnit(id))));
-        KalnLocalization.Init(progression, new GameConfigData(new NullLogger(), content.Config), progression.TimeSource);
+        KalnLocalization.Init(progression, new GameConfigData(new NullLogger(), content.Config));
         Menus = new() { Player = progression, Campaign = new(player) };
         Menus.BattleMenus.Instead = (
             new(progression, content.Config, new(), Menus.viewCommandExecutor, Menus.BattleMenus.unitDeploymentHud, new NullLogger(), Menus: Menus),

@@ -75,11 +75,10 @@ public sealed partial class LiveEventStaminaTokensWidget : Behaviour
 {
     internal StaminaTokensWidget StaminaTokensWidget;
     private ILiveEventsStaminaProgression _liveEventsStamina;
-    private IFeatureUnlocker _featureUnlocker;
     private ITooltipManager _tooltipManager;
 
-    public void Init(ILiveEventsStaminaProgression liveEventsStamina, IFeatureUnlocker featureUnlocker, ITooltipManager tooltipManager) =>
-        (_liveEventsStamina, _featureUnlocker, _tooltipManager) = (liveEventsStamina, featureUnlocker, tooltipManager);
+    public void Init(ILiveEventsStaminaProgression liveEventsStamina, ITooltipManager tooltipManager) =>
+        (_liveEventsStamina, _tooltipManager) = (liveEventsStamina, tooltipManager);
 
     public void Show(LiveEventId liveEventId)
     {

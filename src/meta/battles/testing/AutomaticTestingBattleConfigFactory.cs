@@ -99,7 +99,7 @@ public sealed class AutomaticTestingBattleConfigFactory
         CampaignAutomaticGameModeDto campaign => _campaignConfigFactory.Build(campaign, battleCount),
         PvpAutomaticGameModeDto pvp => _pvpConfigFactory.Build(pvp, battleCount),
         GuildBossAutomaticGameModeDto boss => _guildBossFactory.Build(boss, battleCount),
-        SalvageRunAutomaticGameModeDto salvage => _salvageRunFactory.Build(battleCount),
+        SalvageRunAutomaticGameModeDto => _salvageRunFactory.Build(battleCount),
         GuildWarAutomaticGameModeDto war => _guildWarFactory.Build(war, battleCount),
         LinearHeroEventAutomaticGameModeDto hero => _linearHeroEventFactory.Build(hero, battleCount),
         MachinesOfWarEventAutomaticGameModeDto machines => _machineOfWarFactory.Build(machines, battleCount),
