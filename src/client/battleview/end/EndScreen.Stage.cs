@@ -27,7 +27,6 @@ public abstract partial class EndScreen
     {
         List<UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
         _isLost = !isWon;
-        if (_isLost) RelevantLiveEventsWidget.Hide();
         // Where all fall in the end, they are honoured for how far they came.
         var isLast = isWon && shown.TrueForAll(hero => hero.IsDead);
         _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead && !isLast))], isWon ? Palette.Gold : Palette.Enemy);

@@ -49,8 +49,8 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         ShowLightningVictoryRewardIfNecessary(data.HasLightningVictory, data.Rewards);
         KalnLocalization.Ui.BattleEndScreen_RetryButton(RetryButtonLocalizedText, data.StarsEarned);
         RetryButton.SceneObject.SetActive(data.CanRetry);
-        ShowRelevantLiveEvents(GameMode.MachinesOfWarEvent);
         Conclude(data.DidWin, data.UnitsResults.Heroes, data.StarsEarned);
+        ShowRelevantLiveEvents(GameMode.MachinesOfWarEvent);
         Show();
         EnterFirst<State_1_ShowStars>(GoToState2_UpdateXp);
     }

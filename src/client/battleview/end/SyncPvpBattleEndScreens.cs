@@ -136,7 +136,6 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         (_onRetry, _ruleSet) = (onRetry, ruleSet);
         ShowUnitPortraits(unitsResults.Heroes, modifiers);
         AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar.UnitModel, isDead: false);
-        ShowRelevantLiveEvents(GameMode.SyncPVP);
         ShowOpponent(opponent);
         LeaderboardChangeWidget.Show(isEventStillRunning, leaderboardUpdate, matchType, didWin);
         RankedContainers.SetActive(matchType == SyncPvpMatchType.Ranked);
@@ -144,6 +143,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         RedemptionContainers.SetActive(matchType == SyncPvpMatchType.Redemption);
         RetryButton.SceneObject.SetActive(onRetry != null);
         ShowOutcome(didWin, unitsResults.Heroes);
+        ShowRelevantLiveEvents(GameMode.SyncPVP);
         Show();
         EnterFirst<SyncPvp_State_1_ShowPvp>(UpdateXp);
     }

@@ -47,7 +47,8 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         if (hasProgressLeft) StaminaTokensWidget.Show();
         // What was broken completely makes room for the next battle, which begins on the beach's own screen.
         RetryButton.SceneObject.SetActive(hasProgressLeft);
-        ShowRelevantLiveEvents(GameMode.TreasureBeach);
+        if (hasProgressLeft) RelevantLiveEventsWidget.Hide();
+        else ShowRelevantLiveEvents(GameMode.TreasureBeach);
         Show();
         KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
         KalnLocalization.TreasureBeach.BattleEndScreenSubtitle(Subtitle, endResult.Status);
