@@ -39,13 +39,12 @@ public sealed class ArenaGameTests
         Step(world, 200);
         Assert.False(Assert.Single(SceneObject.FindAll<PvpSeasonEndPopup>()).IsHidden());
         Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
-        for (var i = 0; i < MaxTaps && SceneObject.FindAll<RewardPopup>().All(it => it.IsHidden()); i++)
+        Step(world, 30);
+        for (var i = 0; i < MaxTaps && SceneObject.FindAll<KalnChestScreen>().Any(it => !it.IsHidden()); i++)
         {
             EventRouter.TapAt(Display.Size / 2);
             Step(world, 30);
         }
-        // What was in the chest.
-        Tap(world, "UI/RewardPopup_Continue");
         Step(world, 60);
         Assert.Null(arena.GetPendingSeasonEnd());
         Assert.True(arena.GetTotalTrophies() > 0);

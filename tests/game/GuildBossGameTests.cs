@@ -121,12 +121,12 @@ public sealed class GuildBossGameTests
     static void OpenChest(World world)
     {
         NewPlayerTests.Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
-        for (int i = 0; i < MaxTaps && SceneObject.FindAll<RewardPopup>().All(it => it.IsHidden()); i++)
+        Step(world, 30);
+        for (int i = 0; i < MaxTaps && SceneObject.FindAll<KalnChestScreen>().Any(it => !it.IsHidden()); i++)
         {
             EventRouter.TapAt(Display.Size / 2);
             Step(world, 30);
         }
-        NewPlayerTests.Tap(world, "UI/RewardPopup_Continue");
     }
 
     static void Step(World world, int frames)

@@ -45,8 +45,8 @@ public static class PortraitArt
         var unit = UnitArt.Model(Alone(look), Detail);
         unit.Transform.LocalAngles = new(0, 202, 0);
         var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look.Plan);
-        // Before nothing, a shoulder that ends at the picture's edge looks cut off.
-        return (unit, middle, clear ? half * 1.22f : half);
+        // Before nothing, a shoulder or a halo that ends at the picture's edge looks cut off.
+        return !clear ? (unit, middle, half) : look.HasHalo ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
     }
 
     /// <summary>Towards both sides, and above, where rays and feathers end.</summary>

@@ -360,7 +360,7 @@ public sealed class TutorialPopupPopup : Behaviour
         var icons = Part?.iconPrefabs.Count ?? 0;
         var width = icons > 0 ? Across - FaceSize - 16 : Across;
         // The first bubble has the way out of the lesson at its end.
-        var words = width - (part == 0 && !dialog.closeButton ? Padding + SkipWidth : Padding * 2);
+        var words = width - (part == 0 && !dialog.closeButton ? Padding * 1.5f + SkipWidth : Padding * 2);
         var text = message.PreferredFor(_shown, words).Y + 8;
         closeButton.SceneObject.SetActive(IsLast && dialog.closeButton);
         var buttons = buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);

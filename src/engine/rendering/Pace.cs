@@ -10,7 +10,7 @@ public static class Pace
     public static bool IsCovered { get; set; }
 
     /// <summary>Longer than that nobody waits for a picture.</summary>
-    const double MostSeconds = 2.5;
+    const double MostSeconds = 4;
 
     static int owed = int.MinValue;
     static double heldSince = -1;

@@ -28,7 +28,7 @@ public sealed partial class Loader : Behaviour
     private const int FramesBehindScreen = 2;
 
     /// <summary>Nobody waits any longer for what is still to be drawn.</summary>
-    private const float MostSecondsBehindScreen = 2;
+    private const float MostSecondsBehindScreen = 8;
 
     private static Loader? loader;
 

@@ -22,6 +22,9 @@ public sealed class LoadingScreen : Behaviour
     private float _currentProgress, _desiredProgress, _speed;
     private LoadingPicture? _shown;
     private string? _subject;
+
+    /// <summary>The next one is another.</summary>
+    private static int _lastTip;
     private bool? _isWide;
 
     /// <summary>How much of it is there.</summary>
@@ -55,7 +58,8 @@ public sealed class LoadingScreen : Behaviour
         if (_subject != null && _subject == subject) return;
         (_shown, _subject) = (picture, subject);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
-        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Rng.Range(0, tips.Count)]}" : "");
+        if (tips is { Count: > 1 }) _lastTip = (_lastTip + Rng.Range(1, tips.Count)) % tips.Count;
+        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[_lastTip % tips.Count]}" : "");
         _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
         (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
         _ground.Color = subject == null ? Color.Clear : Theme.Color("night");

@@ -82,6 +82,9 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>Somebody of the player whose turn it is can still do something.</summary>
     public bool IsAnybodyLeft { get; private set; }
 
+    /// <summary>One of those stands where the ground warns.</summary>
+    public bool IsAnybodyInDanger { get; private set; }
+
     public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
     internal void Build()
@@ -101,6 +104,9 @@ public sealed class BattleStatusHud : Behaviour
         (_own, _enemies) = (new(_units, ownTray, isOwn: true), new(_units, enemyTray, isOwn: false));
     }
 
+    /// <summary>A tap on a portrait is meant for the unit.</summary>
+    internal UnitView FindPortrait(Vector2 screenPoint) => _views == null ? null : _own.Find(screenPoint) ?? _enemies.Find(screenPoint);
+
     protected override void OnLateFrame()
     {
         if ((_wait -= Clock.RealDelta) > 0) return;
@@ -114,8 +120,10 @@ public sealed class BattleStatusHud : Behaviour
         var (player, people) = (_query.GetCurrentPlayerEntityId(), _views.PlayerEntityIdsOfHumansOnThisDevice);
         var isOwnTurn = people.Contains(player);
         var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
-        HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
+        IEntity[] able = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player)] : [];
+        HashSet<EntityId> usable = [.. able.Select(unit => unit.Id)];
         IsAnybodyLeft = usable.Count > 0;
+        IsAnybodyInDanger = able.Any(unit => _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit));
         if (_getPoints != null) _objective.Text = _getPoints();
         var isBefore = player == EntityId.NO_ENTITY;
         var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);

@@ -308,6 +308,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
+        if (_status.IsAnybodyInDanger) return "UI/BattleHUD_Hint_Danger";
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";

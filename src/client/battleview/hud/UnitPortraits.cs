@@ -38,6 +38,9 @@ internal sealed class UnitPortraits
 
     public bool IsAnybodyShown => _shown > 0;
 
+    /// <summary>Whose portrait is there.</summary>
+    public UnitView Find(Vector2 screenPoint) => _slots.Take(_shown).FirstOrDefault(slot => slot.IsAt(screenPoint))?.Unit;
+
     /// <summary>To be followed by each unit, and then by <see cref="Arrange"/>.</summary>
     public void Begin() => _shown = 0;
 
@@ -107,6 +110,8 @@ internal sealed class UnitPortraits
         private string _unitId;
         private bool? _isMarked;
 
+        public UnitView Unit { get; private set; }
+
         public Slot(Component parent, bool isOwn)
         {
             _isOwn = isOwn;
@@ -124,13 +129,14 @@ internal sealed class UnitPortraits
         {
             if (_unitId != unit.UnitId) _face.Sprite = unit.Sprite ?? UnitArt.Portrait(unit.UnitId, 256);
             if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
-            (_unitId, _isMarked) = (unit.UnitId, canAct);
+            (_unitId, _isMarked, Unit) = (unit.UnitId, canAct, unit);
             var left = Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1);
             _health.RectTransform.AnchorMax = new(HealthBarWithPredictionSection.Seen(left), 1);
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
         }
 
+        public bool IsAt(Vector2 screenPoint) => _face.SceneObject.ActiveInHierarchy && _face.RectTransform.Contains(screenPoint);
         public bool HasCrown => _crown.SceneObject.ActiveSelf;
 
         /// <param name="at">How far down, and from its side's edge of the window inwards, or from its middle outwards.</param>

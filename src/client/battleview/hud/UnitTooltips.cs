@@ -102,6 +102,13 @@ internal static class UnitTooltips
 
     public static DynamicTooltipDefinition AbilityText(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
     {
+        // What everybody can do in each round has no text of its own.
+        if (ability.IsRegularAttack || ability.IsRegularHeal || ability.IsRegularRepair)
+        {
+            List<string> lines = [];
+            if (ability.IsRegularAttack) AddWeapons(lines, unit);
+            return Tell(HudTexts.AbilityName(ability), lines);
+        }
         var (kind, description) = Ability(unit, ability, numbers);
         return new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
     }

@@ -45,8 +45,8 @@ public sealed partial class KalnGameViews
         return null;
     }
 
-    /// <summary>What a strike would do is written over the neighbour's head, and a tap on it means whom it tells about.</summary>
-    private SceneObject? BodyByForecast(Vector2 screenPoint) => _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
+    /// <summary>What a strike would do is written over the neighbour's head, and a tap on it means whom it tells about. So does one on a portrait.</summary>
+    private SceneObject? BodyBySign(Vector2 screenPoint) => _hud._status.FindPortrait(screenPoint)?.PooledView?.Body ?? _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
         .MaxBy(unit => unit.Hud.Value!.Transform.SiblingIndex)?.PooledView?.Body;
 
     public IEntity? MachinePlatformByObject(SceneObject? obj)

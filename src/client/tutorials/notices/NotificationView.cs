@@ -33,6 +33,9 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
     private const float NOTIFICATION_TIME_IN_SECONDS = 3;
     private const int FramesBetweenLooks = 8, SecondsBetween = 1;
+
+    /// <summary>Outside of battles. What is older is no news, and its page tells of it anyway.</summary>
+    private const int SecondsToWait = 60;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -41,7 +44,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private ANotificationElement? _activeElement;
     private RectTransform notificationGroup = null!;
     private Vector2? _lastFound;
-    private double _nextFrom;
+    private double _nextFrom, _seconds, _lastLook;
+    private bool _wasFighting;
 
     private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
 
@@ -60,7 +64,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public override void Init(MenuSystems services)
     {
         base.Init(services);
-        GuiId = GuiId.NotificationView;
+        (GuiId, _lastLook) = (GuiId.NotificationView, Clock.RealNow);
         Player.guildProgression.SetGuildGiftingDonationReceivedListener(this);
         Player.questProgression.RegisterQuestProgressListener(this);
         Player.guildQuestProgression.RegisterQuestProgressListener(this);
@@ -170,8 +174,19 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     protected override void OnFrame()
     {
         if (Clock.Frame % FramesBetweenLooks != 0) return;
+        var isFighting = RunningBattle.IsActive;
+        if (isFighting && !_wasFighting) Forget();
+        if (!isFighting && !Loader.IsLoading()) _seconds += Clock.RealNow - _lastLook;
+        (_wasFighting, _lastLook) = (isFighting, Clock.RealNow);
         if (_activeElement == null) ShowNext();
         else KeepClear(_activeElement);
+    }
+
+    /// <summary>Whoever goes into the next battle has left the last one behind.</summary>
+    private void Forget()
+    {
+        while (_notificationsQueue.TryDequeue(out var banner)) banner.ReturnToPool();
+        if (_activeElement != null) _activeElement.Dismiss();
     }
 
     /// <summary>The page below may have changed. Then the banner goes, and comes again where there is room.</summary>
@@ -181,6 +196,11 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
         if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;
+        if (IsQuiet && banner is { IsGone: true, WasRead: true })
+        {
+            banner.Dismiss();
+            return;
+        }
         if (!IsQuiet || !banner.IsGone || !(banner.HasPlace = TakePlace(taken))) return;
         banner.Refresh();
     }
@@ -211,6 +231,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private void QueueNotification(ANotificationElement banner)
     {
         banner.SceneObject.SetActive(false);
+        banner.Written = _seconds;
         _notificationsQueue.Enqueue(banner);
         ShowNext();
     }
@@ -218,7 +239,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private void ShowNext()
     {
         if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false } || Clock.RealNow < _nextFrom) return;
-        while (_notificationsQueue.TryPeek(out var next) && !next.IsStillValidNotification()) _notificationsQueue.Dequeue().ReturnToPool();
+        while (_notificationsQueue.TryPeek(out var next) && (_seconds > next.Written + SecondsToWait || !next.IsStillValidNotification())) _notificationsQueue.Dequeue().ReturnToPool();
         if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
         _activeElement = _notificationsQueue.Dequeue();
         _activeElement.SceneObject.SetActive(true);
@@ -255,8 +276,7 @@ public abstract class ANotificationElement : PoolableWidget
     private CanvasGroup canvasGroup = null!;
     private RectTransform _card = null!;
     private Action? onCloseCallback;
-    private double initTime;
-    private float timeToLive;
+    private float timeToLive, _seen;
     private bool dismissed, started;
 
     public bool IsClosed { get; private set; }
@@ -264,24 +284,29 @@ public abstract class ANotificationElement : PoolableWidget
     /// <summary>While it has none it cannot be seen, and its time does not run.</summary>
     internal bool HasPlace { get; set; } = true;
     internal bool IsGone => canvasGroup.Alpha <= 0;
+    internal double Written { get; set; }
+
+    /// <summary>It need not come again when the page below changes.</summary>
+    internal bool WasRead => _seen > timeToLive / 2 && !HasNews;
+    protected virtual bool HasNews => false;
     protected Image Icon { get; private set; } = null!;
     protected RectTransform Words { get; private set; } = null!;
 
     public void Configure(float timeToLive, Action onCloseCallback)
     {
         (dismissed, started, IsClosed, HasPlace, canvasGroup.Alpha) = (false, false, false, true, 0);
-        (this.timeToLive, this.onCloseCallback, canvasGroup.BlocksRaycasts) = (timeToLive, onCloseCallback, false);
+        (this.timeToLive, this.onCloseCallback, canvasGroup.BlocksRaycasts, _seen) = (timeToLive, onCloseCallback, false, 0);
     }
 
     /// <summary>Its turn has come.</summary>
     public virtual void Begin()
     {
-        (started, initTime) = (true, Clock.RealNow);
+        started = true;
         Refresh();
     }
 
-    /// <summary>It is about to be seen, maybe some battles after it was written.</summary>
-    public virtual void Refresh() { }
+    /// <summary>It is about to be seen, maybe long after it was written.</summary>
+    public virtual void Refresh() => _seen = 0;
 
     /// <summary>What it tells may be over by now.</summary>
     public virtual bool IsStillValidNotification() => true;
@@ -312,8 +337,7 @@ public abstract class ANotificationElement : PoolableWidget
     protected override void OnFrame()
     {
         if (!started) return;
-        if (!HasPlace) initTime = Clock.RealNow;
-        if (!dismissed && Clock.RealNow > initTime + timeToLive) Dismiss();
+        if (HasPlace && (_seen += Clock.RealDelta) > timeToLive) Dismiss();
         canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
         // What cannot be seen catches no finger.
         canvasGroup.BlocksRaycasts = HasPlace && !dismissed;
@@ -422,8 +446,11 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
 
     public bool IsSameQuestAndTask(IQuestModel quest, QuestTask task) => IsOf(quest) && task.TaskType() == _task.TaskType();
 
+    protected override bool HasNews => Now is { } now && now.CurrentProgress() != _task.CurrentProgress();
+
     public override void Refresh()
     {
+        base.Refresh();
         var before = _task.CurrentProgress() - ProgressChange;
         _task = Now ?? _task;
         ProgressChange = Math.Max(0, _task.CurrentProgress() - before);

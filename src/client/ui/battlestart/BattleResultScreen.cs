@@ -214,7 +214,9 @@ public sealed class BattleResultScreen : PageScreen
         foreach (var (i, reward) in loot.Index())
         {
             var tile = tiles.Add();
-            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+            // Whoever stands beside the shards needs no more of them to come.
+            var comes = loot.Exists(it => it.Reward?.IsHeroReward() == true && it.Reward.Id == reward.Reward?.Id);
+            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = !comes });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
         var extras = loot.GetExtras().ToList();

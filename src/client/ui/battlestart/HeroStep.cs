@@ -23,7 +23,7 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         return
         [
             .. all.Where(unit => !unit.IsMachineOfWar()).Select(unit => (Unit: unit, Step: Find(unit, player.resourceProgression))).Where(it => it.Step is { Has: > 0 })
-                .OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
+                .OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => !it.Step!.IsReady && shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
                 .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step!).Take(count),
         ];
     }

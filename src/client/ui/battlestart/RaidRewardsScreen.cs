@@ -56,7 +56,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     private ScrollRect _scroll = null!;
     private CampaignTokens _tokens = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
-    private CostButton _again = null!;
+    private CostButton _again = null!, _done = null!;
     private int _raidNumber, _before;
 
     protected override string Title => "UI/RaidRewardsScreen_TitleText";
@@ -95,6 +95,10 @@ public sealed class RaidRewardsScreen : PanelPopup
             _gain.Text = gain > 0 ? $"+{gain}" : "";
             _gain.Pop(0.2f);
         }
+        // Whoever has what was looked for goes on with it.
+        var isEnough = _data.Upgrade?.GetAmount() >= _data.UpgradesNeeded;
+        _done.Look(isEnough ? "button.primary" : "button");
+        _again.Look(isEnough ? "button" : "button.primary");
         var player = Menus.Player;
         _again.Show(
             new("energy", "green", _data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
@@ -141,8 +145,8 @@ public sealed class RaidRewardsScreen : PanelPopup
         left.ChildAlignment = Align.MiddleCenter;
         (_energyLeft, _ticketsLeft) = (Left("energy", "green"), Left("ticket", "enemy+30"));
         var buttons = Row(Body, 16);
-        var done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
-        done.Show();
+        _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
+        _done.Show();
         _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, () => _data.OnRaidAgain()).Grow();
 
         // What the player has left for more.

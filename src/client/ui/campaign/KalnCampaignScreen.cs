@@ -147,12 +147,19 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private static CampaignAddress LastReached(ICampaignProgression campaign) =>
         new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
 
-    /// <summary>Where the player looked or fought last.</summary>
+    /// <summary>Where the player looked or fought last. Whoever won the last battle of a campaign goes on in the next one.</summary>
     private CampaignAddress GetDefaultBattleToShow()
     {
-        foreach (var id in (ReadOnlySpan<string?>)[Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type)])
-            if (id != null && Campaigns.GetCampaign(_type, id) is { } campaign && !campaign.IsLocked()) return LastReached(campaign);
+        var (viewed, played) = (Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type));
+        foreach (var id in (ReadOnlySpan<string?>)[viewed, played])
+        {
+            if (id == null || Campaigns.GetCampaign(_type, id) is not { } campaign || campaign.IsLocked()) continue;
+            if (id == played && IsOver(campaign) && _elements.Find(it => !it.IsLocked && !IsOver(it.Campaign)) is { Campaign: { } next }) return LastReached(next);
+            return LastReached(campaign);
+        }
         return LastReached(_elements[0].Campaign);
+
+        static bool IsOver(ICampaignProgression campaign) => campaign.HasWonLocation(campaign.GetNumberOfLocations() - 1);
     }
 
     private void TurnPage(int by) => Turn(_displayed + by);

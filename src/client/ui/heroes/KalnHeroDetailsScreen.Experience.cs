@@ -55,6 +55,13 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var (place, part) in _books.Transform.Cast<Transform>().Index()) ((RectTransform)part).Enter(place);
     }
 
+    /// <summary>The books lie over the page.</summary>
+    public override void HandleOnBackButtonPressed()
+    {
+        if (AreBooksOpen) OnCloseXpBooks();
+        else base.HandleOnBackButtonPressed();
+    }
+
     public void OnCloseXpBooks()
     {
         if (_currentState == DetailsScreenState.Stats) return;

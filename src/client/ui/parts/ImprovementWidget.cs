@@ -43,7 +43,7 @@ public sealed class ImprovementWidget : Behaviour
     public void SetState(ImprovementState state)
     {
         var isReady = state.Level == ImprovementLevel.Green;
-        _image.SceneObject.SetActive(state.Level != ImprovementLevel.None && !(ShowNumber && (state.Level == ImprovementLevel.Red || state.amount <= 0)));
+        _image.SceneObject.SetActive(ShowNumber ? isReady && state.amount > 0 : state.Level != ImprovementLevel.None);
         _image.Style(isReady ? "badge" : "badge.dark");
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(ShowNumber);

@@ -193,8 +193,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (index >= _rewards.Count)
         {
-            // One thing alone was seen long enough.
-            if (_skipSummary || _rewards.Count <= 1) CloseChest();
+            // All of them lie below by now.
+            if (_skipSummary || _rewards.Count <= RevealedRewards.Most) CloseChest();
             else ShowRewardSummary();
             return;
         }

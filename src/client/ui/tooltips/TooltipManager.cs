@@ -12,7 +12,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>One row of portraits and its title.</summary>
     public readonly record struct UnitGridRow(Action<Localize> TitleCallback, List<DynamicTooltipUnitGrid.UnitData> Units);
 
-    private const int Order = 920;
+    /// <summary>Over lessons, whose darkness would hide them.</summary>
+    private const int Order = KalnTutorialHud.Order + 1;
 
     /// <summary>Seconds.</summary>
     private const float Rest = 0.4f;

@@ -95,6 +95,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         _openFrom = (float)Clock.RealNow + LockedSeconds;
         SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroSequence);
         sound?.Invoke();
+        // The page below goes dark while the hero is still made.
+        if (IsHidden()) Pace.Hold();
         ShowStage(rarity);
         AnimateShow();
         _fitted = default;

@@ -57,11 +57,11 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         now.Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
 
         _score = Progress(column, "bar.fill.gold", 40).Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
-        var chest = Row(column, 14);
-        chest.ChildAlignment = Align.MiddleCenter;
-        Thing("chest", "epic", chest, Align.MiddleCenter, 0, 0, 96).Flow();
-        _chestInfo = Text("", "heading", chest);
         MakeRewards(column);
+        var chest = Row(column, 16, "pill.low");
+        chest.Padding = new(20, 24, 8, 8);
+        Thing("chest", "epic", chest, Align.MiddleCenter, 0, 0, 52).Flow();
+        _chestInfo = Text("", "body", chest).Grow();
         for (var i = 0; i < MostNotes; i++)
         {
             var row = Row(column, 16, "pill.low");

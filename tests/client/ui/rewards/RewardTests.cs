@@ -152,14 +152,12 @@ public sealed class RewardTests : IDisposable
         // The first tap only ends the movement.
         Tap();
         Tap();
-        Assert.True(menus.rewardPopup.Get()!.IsHidden());
+        Assert.Equal(0, closed);
+        // All of it lies below the last one: nobody needs to see it again.
         Tap();
         Tap();
         _world.Wait();
-        Assert.False(menus.rewardPopup.Get()!.IsHidden());
-        Assert.Equal(0, closed);
-
-        _world.Tap("UI/RewardPopup_Continue");
+        Assert.True(menus.rewardPopup.Get()!.IsHidden());
         Assert.Equal((1, 1, true), (claimed, closed, menus.chestScreen.Get()!.IsHidden()));
 
         void Tap()
