@@ -239,7 +239,7 @@ public sealed class RegisterBlockOperation(IEntityServices services, IMatchState
 public sealed class RegisterDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(IEntity defender, DamageProfileType damageProfileType)
+    public void Execute(IEntity? _, IEntity defender, DamageProfileType damageProfileType)
     {
         if (defender.TryGetComponent(out UnitComponent? unit)) unit.RegisterReceivedDamage(damageProfileType);
     }

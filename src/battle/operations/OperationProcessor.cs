@@ -161,7 +161,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void RegisterAttack(IEntity attacker, IEntity defender, int totalCrits) => RegisterAttackOperation.Execute(attacker, defender, totalCrits);
 
     public void RegisterDamage(IEntity attacker, IEntity defender, DamageProfileType damageProfileType) =>
-        RegisterDamageOperation.Execute(defender, damageProfileType);
+        RegisterDamageOperation.Execute(attacker, defender, damageProfileType);
 
     public void RegisterBlock(IEntity defender) => RegisterBlockOperation.Execute(defender);
     public void EvaluateAbilities(EventTriggerType trigger, AbilityEntities entities) => EvaluateTriggerOperation.Execute(trigger, entities);
