@@ -8,7 +8,7 @@ namespace Kaln;
 public sealed class GrownHeroes
 {
     /// <summary>In how many orders the heroes of each player stand.</summary>
-    const int Orders = 3, MostDays = 12, Players = 10;
+    const int Orders = 3, MostDays = 12, Players = 5;
 
     readonly Dictionary<int, List<(BattleConfiguration Battle, int Own, int Enemy)>> _battles = [];
 

@@ -8,8 +8,8 @@ public sealed class ContentBattles(GameContent content)
 {
     private const int MirrorOpensAfter = 12, SummonsAfter = 2;
 
-    /// <summary>So many victories bring an upgrade each; later ones are made of the finds of several battles. Whoever wins all stars of a campaign, as the elite one after it asks, has had time for some more.</summary>
-    private const int QuickUpgrades = 21, VictoriesOfLaterUpgrade = 8, UpgradesBesideStars = 4;
+    /// <summary>So many victories bring an upgrade each; later ones are made of the finds of several battles. Whoever wins all stars, as elite campaigns ask, has had time for some more.</summary>
+    private const int QuickUpgrades = 21, VictoriesOfLaterUpgrade = 8, UpgradesBesideStars = 8;
 
     /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
     private static readonly UnitTrait[] _notForAnyBattle =
@@ -80,7 +80,7 @@ public sealed class ContentBattles(GameContent content)
         var opener = campaign.unlockConditions?.completedCampaigns.Find(it => it.campaignType == CampaignType.Standard) is { } completed
             ? campaigns.GetCampaign(completed.campaignType, completed.campaignId)!.battles : first;
         var won = type switch { CampaignType.Standard => standard.IndexOf(battle), CampaignType.Mirror => MirrorOpensAfter + campaign.battles.IndexOf(battle), _ => standard.IndexOf(opener[^1]) + 1 };
-        var upgrades = Math.Max(0, Math.Min(won, QuickUpgrades) - 1) + Math.Max(0, won - QuickUpgrades) / VictoriesOfLaterUpgrade + (type.IsElite() ? UpgradesBesideStars * won / first.Count : 0);
+        var upgrades = Math.Max(0, Math.Min(won, QuickUpgrades) - 1) + Math.Max(0, won - QuickUpgrades) / VictoriesOfLaterUpgrade + (type.IsElite() ? UpgradesBesideStars : 0);
         var requirements = content.Config.units.upgradeSlots.xpLevelRequirements;
         var level = upgrades == 0 ? 1 : (int)requirements[Math.Min((upgrades - 1) / 6, requirements.Count - 1)][(upgrades - 1) % 6];
         var heroes = content.Config.globalValues.initialGameState.initialHeroes
