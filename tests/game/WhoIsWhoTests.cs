@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class WhoIsWhoTests
 {
-    const int Battles = 30;
+    const int Battles = 30, FirstSchool = 92;
 
     /// <summary>From above, in a small window, nobody reads more than a stance and what somebody holds.</summary>
     [Fact]
@@ -22,6 +22,25 @@ public class WhoIsWhoTests
             alike.AddRange(enemies.Where(unit => placed.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)))
                 .GroupBy(unit => UnitArt.Look(unit.Id) is var look ? (unit.Faction, look.Trade, look.Plan, look.Weapon, look.IsBoss) : default)
                 .Where(same => same.Count() > 1).Select(same => $"{number}: {string.Join(" = ", same.Select(unit => unit.Id))}"));
+        }
+        Assert.Empty(alike);
+    }
+
+    /// <summary>Its name and hint are about those who stand there more than once.</summary>
+    [Fact]
+    public void WhatASchoolTeachesIsSeenInTheHandsOfItsTeachers()
+    {
+        ContentBattles battles = new(new ContentBattleSource().Content);
+        List<string> alike = [];
+        for (var number = FirstSchool; number <= battles.Campaign.Count; number++)
+        {
+            var kinds = battles.Campaign[number - 1].units.SelectMany(ids => ids).GroupBy(UnitNamingConventions.GetUnitIdWithoutLevel).ToDictionary(kind => kind.Key, kind => kind.Count());
+            var enemies = battles.CreateCampaignBattle(number, ["sarmaAlmoric"]).Units.DistinctBy(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).ToArray();
+            UnitArt.Know(enemies);
+            var looks = enemies.Where(unit => kinds.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)))
+                .Select(unit => (Id: UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), Look: UnitArt.Look(unit.Id))).ToList();
+            if (looks.Find(unit => kinds[unit.Id] > 1) is { Id: not null } teacher)
+                alike.AddRange(looks.Where(unit => unit.Id != teacher.Id && (unit.Look.Plan, unit.Look.Weapon) == (teacher.Look.Plan, teacher.Look.Weapon)).Select(unit => $"{number}: {teacher.Id} = {unit.Id}"));
         }
         Assert.Empty(alike);
     }

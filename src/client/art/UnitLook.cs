@@ -66,6 +66,13 @@ static class UnitLooks
         ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false), ["umbraNpcRisen"] = (null, Plan.Pack, false),
         ["vethruNpcRisen"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
+        // Three of one kind teach what a school is about.
+        ["echoSporeMineLauncher"] = (Weapon.Bomb, null, false), ["echoDaemonicOrdnance"] = (Weapon.Lantern, null, false), ["echoHeroicFusillade"] = (Weapon.Launcher, null, false),
+        ["echoSeekerMissileFrequencyLock"] = (Weapon.Rocket, null, false), ["echoDevoutPush"] = (Weapon.Flail, null, false), ["echoBrunhalRocketLauncher"] = (Weapon.Rocket, null, false),
+        ["echoGunnersKillOnSight"] = (Weapon.Longarm, null, false), ["echoRitesOfRestoration"] = (Weapon.Staff, null, false), ["echoExecutioner"] = (Weapon.GreatScythe, null, false),
+        ["echoAttemptedPossession"] = (Weapon.Staff, null, false), ["echoTheQuickening"] = (Weapon.Lantern, null, false), ["echoTwinSeekerMissileSystem"] = (Weapon.Rocket, null, false),
+        ["echoCultDemagogue"] = (Weapon.Staff, null, false), ["echoTheWailingDoomSweeps"] = (Weapon.GreatScythe, null, false), ["echoLivingBatteringRam"] = (Weapon.Fists, null, false),
+        ["echoBlightGrenades"] = (Weapon.Kegs, null, false), ["echoMurderousSwing"] = (Weapon.Chain, null, false), ["echoHeavyRailRifle"] = (Weapon.Longarm, null, false),
         ["kelvaNpcWreck"] = (null, Plan.Walker, false), ["aveshiNpcEgg"] = (null, Plan.Egg, false), ["aurvaSmnSpitter"] = (null, Plan.Platform, false),
     };
 
