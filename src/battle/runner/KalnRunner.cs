@@ -133,6 +133,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     public void Apply(IInputMessage message)
     {
+        // Whoever has not heard yet that the battle was let go may still send something.
+        if (_state.IsEmpty()) return;
         try
         {
             var currentPlayerId = _state.IsInitialized() ? _state.GetCurrentPlayerId() : null;

@@ -62,7 +62,7 @@ public static partial class PropArt
         ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
         ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"),
         ("rockets", Gesture.Fly, "TwinSeeker"),
-        ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"),
+        ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"), ("laurel", Gesture.Lie, "InspiredToGreatness"),
         ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"),
         ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
         ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"),
@@ -559,6 +559,18 @@ public static partial class PropArt
             case "web":
                 for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 45)) s.Limb(body, new(0, -1.75f, 0), new(0, 1.75f, 0), 0.08f, 0.08f, 6);
                 foreach (var radius in new[] { 0.55f, 1.05f, 1.55f }) s.Horn(pale, 0.09f, 0.09f, [.. Enumerable.Range(0, 17).Select(i => new Vector3(Around(i / 16f, i % 2 == 0 ? radius : radius * 0.82f), 0))]);
+                break;
+            case "laurel":
+                s.Both(_ =>
+                {
+                    for (var i = 0; i < 14; i++)
+                    {
+                        var share = 0.52f + i / 2 * 0.055f;
+                        using (s.At(new(Around(share, 1.35f), 0), roll: share * 360 + 90 + (i % 2 == 0 ? 32 : -32)))
+                        s.Plate(i % 2 == 0 ? body : pale, 0.14f, 0.3f, 0.04f, new(0, -0.05f), new(0.24f, 0.35f), new(0, 0.9f), new(-0.24f, 0.35f));
+                    }
+                });
+                s.Plate(pale, 0.2f, 0.3f, 0.05f, Star(0.7f));
                 break;
             case "leaf":
                 s.Plate(body, 0.18f, 0.35f, 0.06f, new(0, -1), new(0.72f, -0.35f), new(0.85f, 0.45f), new(0.45f, 1.2f), new(0, 1.9f), new(-0.45f, 1.2f), new(-0.85f, 0.45f), new(-0.72f, -0.35f));

@@ -150,4 +150,17 @@ public class SetupTests
         Configuration.UnitSpawningOverTime.Tiers[3] = new() { { Battle.You, new() { ToSpawn = [.. coming.Select(level => new UnitSpawningOverTimeConfiguration.UnitToSpawn { UnitId = $"L{level}" })] } } };
         Assert.Equal(expected, _battle.Player(Battle.You).GetComponent<PlayerComponent>().AverageUnitLevel);
     }
+
+    /// <summary>Such as a message of another player that was on its way.</summary>
+    [Fact]
+    public void WhatComesAfterABattleWasLetGoChangesNothing()
+    {
+        Battle battle = new();
+        battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.Foe, 4, 5);
+        var runner = battle.Start().Runner;
+        runner.Clear();
+        runner.Apply(new EndTurnMessage());
+        Assert.True(runner.Match.GetState().IsEmpty());
+    }
 }

@@ -15,12 +15,12 @@ internal sealed record BlowLook(Element Element, string Thing)
     private static readonly (Element Element, string Looks)[] _rows =
     [
         (Element.Steel,
-            "GetStuckIn:fist BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            "GetStuckIn:fist BashorEad:hammer BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
             + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
-            + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:banner UnbreakableDuty:chain"),
+            + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
-            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown ExplosiveMaladies:grenade FieldsOfFire:gun FireAndReposition:boot "
+            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown FieldsOfFire:gun FireAndReposition:boot "
             + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
         (Element.Plasma,
@@ -29,7 +29,7 @@ internal sealed record BlowLook(Element Element, string Thing)
         (Element.Cold,
             "LordOfTempests:snow MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
         (Element.Toxic,
-            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:bell FoulInfusion:vial GuardianOrganism:shield "
+            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:bell ExplosiveMaladies:spore FoulInfusion:vial GuardianOrganism:shield "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:tendril ProphetOfBrammAndPlodd:frog RevoltingResilient:heart ScreamerInvocation:horn VinculorBody:chain"),
         (Element.Psychic,
             "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:rage FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "

@@ -52,11 +52,12 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>Many of the ability's things whirl around the caster, and leave him in two rows, each from victim to victim.</summary>
-    protected IEnumerator Storm()
+    /// <param name="size">Of each thing: broad ones would hide who stands there.</param>
+    protected IEnumerator Storm(float size = StormSize)
     {
         if (Caster.IsNullOrDisposed()) yield break;
         var middle = StyledVisualsExtensions.MiddleOf(Caster);
-        var bodies = Enumerable.Range(0, InStorm).Select(_ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), middle, Quaternion.Identity, true, StormSize * this.Closeness))
+        var bodies = Enumerable.Range(0, InStorm).Select(_ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), middle, Quaternion.Identity, true, size * this.Closeness))
             .ToArray();
         try
         {

@@ -286,6 +286,20 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
+    /// <summary>Shots that find nobody, all around somebody.</summary>
+    protected IEnumerator Spray(IBoardElementView around, int count, float pause = BetweenShots)
+    {
+        for (var i = 0; i < count && around != null && !Caster.IsNullOrDisposed(); i++)
+        {
+            Muzzle(0.6f);
+            var ground = around.Position + new Vector3(Rng.Range(-2f, 2f), 0, Rng.Range(-2f, 2f));
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, ground, null,
+                _ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("dust", Element), ground, Quaternion.Identity, true, 0.5f));
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+    }
+
     /// <summary>One shot, and from there a piece of it at each of the others.</summary>
     protected IEnumerator Splash()
     {

@@ -95,10 +95,11 @@ internal static class HudTexts
     private static string InWords(string name)
     {
         StringBuilder words = new();
-        foreach (var letter in name)
+        for (var i = 0; i < name.Length; i++)
         {
-            if (char.IsUpper(letter) && words.Length > 0 && char.IsLower(words[^1])) words.Append(' ');
-            words.Append(letter == '_' ? ' ' : letter);
+            // After a capital or a digit a word begins only where small letters follow: "Have A Refill", "RK36 Sniper".
+            if (char.IsUpper(name[i]) && words.Length > 0 && words[^1] != ' ' && (char.IsLower(words[^1]) || i + 1 < name.Length && char.IsLower(name[i + 1]))) words.Append(' ');
+            words.Append(name[i] == '_' ? ' ' : name[i]);
         }
         return words.ToString();
     }

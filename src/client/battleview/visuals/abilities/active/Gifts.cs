@@ -16,7 +16,7 @@ public sealed class FoulInfusionAttackEffectVisuals() : StyledEffectVisuals(Elem
     protected override IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, AWeaponAttackAbilityVisualsBase.FIRE_REMAINING_EVENT, delay1Frame: true);
 }
 
-public sealed class InspiredToGreatnessVisuals() : StyledAbilityVisuals(Element.Holy, "sun", Move.Bless);
+public sealed class InspiredToGreatnessVisuals() : StyledAbilityVisuals(Element.Holy, "laurel", Move.Bless);
 public sealed class MomentShackleVisuals() : StyledAbilityVisuals(Element.Holy, "chain", Move.Bless);
 public sealed class MyWillBeDoneVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Bless);
 public sealed class RevitalizingMalignancyVisuals() : StyledAbilityVisuals(Element.Toxic, "tendril", Move.Bless);

@@ -59,6 +59,7 @@ public sealed class ShardgaleGrenadeLauncherVisuals() : StyledAbilityVisuals(Ele
 /// <summary>A gale of them.</summary>
 public sealed class ShardgaleVisuals() : StyledAbilityVisuals(Element.Cold, "crystal")
 {
+    protected override string Sign => Thing;
     private const float Pause = 0.03f;
     protected override bool IsHurled => true;
     protected override IEnumerator Show() => Salvo(Pause);

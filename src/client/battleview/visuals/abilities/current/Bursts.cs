@@ -46,7 +46,7 @@ public sealed class FireOfAbsolutionVisuals() : StyledPassiveVisuals(Element.Fir
     protected override IEnumerator Show() => Wave();
 }
 
-public sealed class ExplosiveMaladiesVisuals() : StyledPassiveVisuals(Element.Toxic, "grenade")
+public sealed class ExplosiveMaladiesVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
 {
     protected override IEnumerator Show() => Spread();
 }

@@ -29,6 +29,8 @@ public sealed class FireSpitterVisuals() : CallingVisuals(Element.Fire, "gear", 
 
 public sealed class HatchTadpolesVisuals() : StyledAbilityVisuals(Element.Toxic, "egg")
 {
+    protected override string Sign => Thing;
+
     protected override IEnumerator Show()
     {
         yield return Lay("ring");

@@ -17,11 +17,7 @@ public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic
 /// <summary>One attack after the other, and the blades never stand still.</summary>
 public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
 {
-    protected override IEnumerator Show()
-    {
-        ShowThing(Caster, Gesture.Round, 1.2f);
-        yield return Pulse();
-    }
+    protected override IEnumerator Show() => Storm(0.4f);
 }
 
 /// <summary>Whoever comes running strikes one, all others strike everybody around.</summary>

@@ -110,7 +110,7 @@ public sealed class MendSteedVisuals() : StyledPassiveVisuals(Element.Blood, "le
 }
 
 /// <summary>The water around it freezes, and it grows with that.</summary>
-public sealed class SlushVisuals() : StyledPassiveVisuals(Element.Cold, "crystal")
+public sealed class SlushVisuals() : StyledPassiveVisuals(Element.Cold, "snow")
 {
     protected override IEnumerator Show()
     {

@@ -70,15 +70,17 @@ public sealed class IncendiaryShellsVisuals() : StyledAbilityVisuals(Element.Fir
 public sealed class GarrotvineCannonVisuals() : StyledAbilityVisuals(Element.Nature, "spike", Move.Splash);
 
 /// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
-public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
+public sealed class PokkaPokkaPokkaVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
 {
     [FromView] public float shakeAmount = 0.5f;
     private const float Pause = 0.03f;
-    protected override string Thing => "shell";
+    private const int LeastShots = 9;
 
     protected override IEnumerator Show()
     {
         Utils.Effects.Camera.PlayMinorCameraShake(shakeAmount);
+        // Most of them find nobody.
+        if (HitTargets.Count > 0) yield return Spray(PlaceOf(HitTargets[0]), LeastShots - HitTargets.Count, 0.05f);
         yield return Salvo(Pause);
         yield return Suffer();
     }

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 /// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
 [Shows(
-    ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.ParthianArrowAttack, ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack,
+    ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack,
     ActiveAbilityType.FeederTendrils_NormalAttack, ActiveAbilityType.TemplarInitiateNormalAttack)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
@@ -29,6 +29,12 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     {
         if (ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f) == 0 && Thing != "") ShowSign(0.75f);
     }
+}
+
+/// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
+public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void ShowMark() => ShowSign(0.75f);
 }
 
 /// <summary>With each blow fire leaps from the victim to all beside him.</summary>
