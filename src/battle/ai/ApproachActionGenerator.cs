@@ -5,12 +5,15 @@ namespace KalnBattle.AI;
 /// <summary>
 /// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
 /// there; the others stay where they can lose little, and near enough to answer. After some turns all come, whatever awaits them: two sides could wait for
-/// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health.
+/// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health;
+/// those named after passive abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
     readonly Threats _threats = new(services.State, services.Query);
     readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
+    List<TriggeredAbilityType> Followers => field ??=
+        [.. from name in _weights.Keys where Enum.IsDefined(typeof(TriggeredAbilityType), name) select Enum.Parse<TriggeredAbilityType>(name)];
 
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
@@ -35,12 +38,14 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
     List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
     {
         _threats.Forget();
-        var most = Fix64.Max((Fix64)_weights.Get("Risk") / 100, _threats.GetExpectedLoss(unit, start));
+        var risk = GetHardiness(unit).LeadsOthers ? (Fix64)_weights.Get("Risk") / 100 : Fix64.Zero;
+        var most = Fix64.Max(risk, _threats.GetExpectedLoss(unit, start));
         return positions.FindAll(position => _threats.GetExpectedLoss(unit, position) <= most);
     }
 
     static bool Approaches(IEntity unit) => !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object) && !unit.IsNonAttacking();
 
     /// <summary>Armour weakens every hit of a blow.</summary>
-    static int GetHardiness(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current);
+    (bool LeadsOthers, int Health) GetHardiness(IEntity unit) =>
+        (!Followers.Exists(unit.HasTriggeredAbility), unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current));
 }

@@ -80,15 +80,20 @@ public class ComputerPlayerTests
 
     /// <summary>Those who wait could strike down to row 3.</summary>
     [Theory]
-    [InlineData(false, 2, "2 3 2")]
-    [InlineData(true, 2, "3 3 3")]
-    [InlineData(false, 0, "3 3 3")]
-    public void BeforeTheFirstBlowOnlyTheHardiestEnemyComesWithinReach(bool isOneHurt, int turnsToWait, string rows)
+    [InlineData(false, 2, false, "2 3 2")]
+    [InlineData(false, 2, true, "3 2 2")]
+    [InlineData(true, 2, false, "3 3 3")]
+    [InlineData(false, 0, false, "3 3 3")]
+    public void BeforeTheFirstBlowOnlyTheHardiestEnemyComesWithinReach(bool isOneHurt, int turnsToWait, bool isWorthMoreAmongOthers, string rows)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
         battle.Configuration.Utilities[UtilityConfigCollectionType.Default][UtilityType.FirstBlow]["Turns"] = turnsToWait;
-        List<Piece> enemies = [battle.Add(Battle.You, 2, 0), battle.Add(Battle.You, 4, 0, unit => unit.Health = 200), battle.Add(Battle.You, 6, 0)];
+        List<Piece> enemies = [battle.Add(Battle.You, 2, 0), battle.Add(Battle.You, 4, 0, unit =>
+        {
+            unit.Health = 200;
+            if (isWorthMoreAmongOthers) unit.PassiveAbilities = [TriggeredAbilityType.FirstAmongTraitors];
+        }), battle.Add(Battle.You, 6, 0)];
         for (int column = 2; column <= 6; column += 2) battle.Add(Battle.Foe, column, 7, unit => unit.Damage = 60);
         battle.Start();
         if (isOneHurt) battle.Strike(enemies[0], enemies[0], 5);
