@@ -136,7 +136,7 @@ public static class EffectArt
             case "ring": it.Wave(3.4f, 1); it.Wave(2.3f, 0.6f); it.Dust(8, 1.7f); it.Sparks(10, 2.6f, "Circle"); break;
             case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
             case "motes": it.Circle(3.0f); it.Rise(18); break;
-            case "sign": it.Circle(3.4f); it.Embers(14); break;
+            case "sign": it.Circle(3.4f, isPlain: true); it.Embers(14); break;
             case "aim": it.Close(4.5f); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
@@ -414,9 +414,15 @@ public static class EffectArt
         Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(smoke, share).WithAlpha(0.55f);
 
         /// <summary>A turning sign on the ground.</summary>
-        public void Circle(float wide)
+        /// <param name="isPlain">It tells something, so it is read on ground of its own colour, too.</param>
+        public void Circle(float wide, bool isPlain = false)
         {
-            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(0.6f), 0.09f);
+            if (isPlain)
+            {
+                var bed = Layer("Bed", Spot.Glow, false, 1, (wide * 1.35f, wide * 1.35f), (1.2f, 1.2f), Palette.Ink.WithAlpha(0.9f), 0.08f);
+                (bed.Flat, bed.SizeOverLife, bed.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
+            }
+            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
             (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), swell, Fade(0, 0.12f, 0.7f));
             var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), deep.WithAlpha(0.6f), 0.07f);
             (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));

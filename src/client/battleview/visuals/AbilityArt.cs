@@ -29,9 +29,9 @@ internal static class AbilityArt
     }
 
     /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
-    public static bool IsThreat(string effect) =>
-        effect.Contains("PendingTarget", StringComparison.Ordinal) || effect.Contains("PendingAttack", StringComparison.Ordinal) || effect.Contains("MarkedTile", StringComparison.Ordinal)
-            || effect.Contains("Incoming", StringComparison.Ordinal);
+    public static bool IsThreat(string effect) => Array.Exists(_threats, word => effect.Contains(word, StringComparison.Ordinal));
+
+    private static readonly string[] _threats = ["PendingTarget", "PendingAttack", "MarkedTile", "Incoming", nameof(EffectType.TunnelingHorror_PendingSummon)];
 
     /// <summary>What belongs to the land for good is part of the tile's model, and much else only counts for the rules.</summary>
     public static bool StaysOnGround(StepMessage received, EffectType effect) =>
