@@ -84,14 +84,6 @@ public class TimeTests
             Assert.Equal($"Cannot parse \"{wrong}\" as a number for DateTime conversion", Assert.Throws<ArgumentException>(() => wrong.ToDateTimeUtcFromUnixMs()).Message);
     }
 
-    [Theory]
-    [InlineData(5, false, "5")]
-    [InlineData(5, true, "05")]
-    [InlineData(60, false, "60")]
-    [InlineData(61, true, "61")]
-    [InlineData(-1, true, "-1")]
-    public void ClockNumbers(int number, bool leadingZero, string text) => Assert.Equal(text, TimeString.GetCachedStringValue(number, leadingZero));
-
     [Fact]
     public async Task AQuickTaskLastsAtLeastItsTime()
     {

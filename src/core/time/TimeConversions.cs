@@ -40,23 +40,3 @@ public static partial class StringExtension
         return ((long)Math.Round(number, MidpointRounding.AwayFromZero)).ToDateTimeUtcFromUnixMs();
     }
 }
-
-/// <summary>Number texts of clock displays, made once.</summary>
-public static class TimeString
-{
-    private static readonly string[] _cache = Make(61, "00");
-    private static readonly string[] _cacheNoLeadingZero = Make(10, "0");
-
-    public static string GetCachedStringValue(int fromInt, bool leadingZero)
-    {
-        if (!leadingZero && fromInt is >= 0 and < 10) return _cacheNoLeadingZero[fromInt];
-        return fromInt is >= 0 and <= 60 ? _cache[fromInt] : fromInt.ToString(CultureInfo.InvariantCulture);
-    }
-
-    private static string[] Make(int count, string format)
-    {
-        var texts = new string[count];
-        for (var i = 0; i < count; i++) texts[i] = i.ToString(format, CultureInfo.InvariantCulture);
-        return texts;
-    }
-}
