@@ -68,7 +68,7 @@ public sealed class ArenaGameTests
         player.UnitProgression.UnlockAllPendingUnits();
         Tap(world, "FriendlyMatch");
         WaitFor<KalnMainView>(world);
-        Assert.Contains(Machine, KalnMainView.Initialization!.StartingGameMode!.GetUnlockedUnits());
+        Assert.Contains(Machine, SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.GetUnlockedUnits());
         Fight(world);
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();
@@ -103,7 +103,7 @@ public sealed class ArenaGameTests
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);
-        Assert.Equal(rules, Assert.IsType<SyncPvpGameModeSource>(KalnMainView.Initialization?.StartingGameMode).Rules);
+        Assert.Equal(rules, Assert.IsType<SyncPvpGameModeSource>(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode).Rules);
         // Both devices have to be ready.
         WaitUntil(world, () => matches.GetStaminaProgression()!.GetCurrentAmount() == tokens - 1);
         Step(world, 240);

@@ -169,5 +169,5 @@ public class DuelTests
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
     }
 
-    static List<string> Actions() => (KalnMainView.Initialization?.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
+    static List<string> Actions() => (SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.Initialization.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
 }

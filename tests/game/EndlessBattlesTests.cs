@@ -53,7 +53,7 @@ public class EndlessBattlesTests
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         Assert.Single(SceneObject.FindAll<AutoBattlesContainer>()).Begin(mode);
         var first = WaitForBattle(world, null);
-        Assert.Equal(source, KalnMainView.Initialization.StartingGameMode!.Name);
+        Assert.Equal(source, SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.Name);
         Run(world, () => first == null);
         WaitForBattle(world, first);
         Assert.Empty(Recordings().Except(before));

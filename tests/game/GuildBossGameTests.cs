@@ -50,7 +50,7 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/Tabs_Guild");
         NewPlayerTests.Tap(world, "UI/GuildScreen_Chat_Replay_Play");
         Assert.NotNull(NewPlayerTests.Await(world, "PlayPause"));
-        Assert.IsType<UserReplayGameModeSource>(KalnMainView.Initialization?.StartingGameMode);
+        Assert.IsType<UserReplayGameModeSource>(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode);
         NewPlayerTests.Tap(world, "Pause");
         // The first tap asks.
         for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");

@@ -86,7 +86,7 @@ public class ReplayTests
             watched = null;
             var content = new ContentBattleSource(1).Content;
             ReplayScene.Open(ReplaySerializer.DeserializeReplay(text).Replay!, start, content, new LocalPlayer(content, null).Progression);
-            Globals.Get().LeaveBattle = view => watched = ((KalnMainView)view).GetRecordedReplay().GetWholeBattleOutputStream();
+            Globals.Get().LeaveBattle = view => watched = view.GetRecordedReplay().GetWholeBattleOutputStream();
         }
     }
 

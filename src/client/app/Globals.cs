@@ -44,7 +44,7 @@ public sealed partial class Globals : Behaviour
     public Behaviour gameViewsRoutineStarter;
 
     /// <summary>Leads back to the menus, and lets go of the battle on the way.</summary>
-    public Action<IBremDisposable> LeaveBattle;
+    public Action<KalnMainView> LeaveBattle;
 
     /// <summary>None before the application has started.</summary>
     public static Globals Get() => instance == null ? null : instance;

@@ -5,5 +5,8 @@ public static class RunningBattle
 {
     /// <summary>A battle scene is loading or running.</summary>
     public static bool IsActive { get; internal set; }
+
+    /// <summary>The name of the game mode of the last one.</summary>
+    public static string? Mode { get; internal set; }
     public static bool IsBattleActive { get; internal set; }
 }

@@ -187,7 +187,7 @@ public sealed class AutoBot(int seed)
     {
         var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
         // Nobody leads what was fought long ago: it is looked at like any other screen.
-        if (view != null && KalnMainView.Initialization?.StartingGameMode is AReplayGameModeSource) return false;
+        if (view?.Initialization.StartingGameMode is AReplayGameModeSource) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
             (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);

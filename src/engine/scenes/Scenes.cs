@@ -2,14 +2,18 @@ namespace Engine;
 
 public sealed class Scene
 {
-    internal Scene(string name, string path)
+    internal Scene(string name, string path, object? request = null)
     {
         Name = name;
         Path = path;
+        Request = request;
     }
 
     public string Name { get; }
     public string Path { get; }
+
+    /// <summary>What whoever loads it wants it to begin with.</summary>
+    public object? Request { get; }
     public IReadOnlyList<SceneObject> Roots => Objects;
 
     internal readonly List<SceneObject> Objects = [];
@@ -35,10 +39,11 @@ public sealed class SceneLoad : Wait
     internal readonly string Path;
     internal readonly bool Additive;
     internal readonly int Priority;
+    internal readonly object? Request;
     internal Scene? Scene;
     internal bool Allowed;
 
-    internal SceneLoad(string path, bool additive, bool activate, int priority) => (Path, Additive, Allowed, Priority) = (path, additive, activate, priority);
+    internal SceneLoad(string path, bool additive, bool activate, int priority, object? request) => (Path, Additive, Allowed, Priority, Request) = (path, additive, activate, priority, request);
 
     /// <summary>Rests at 0.9 until activated.</summary>
     public float Progress => Done ? 1 : Scene is null ? 0 : 0.9f;
@@ -58,9 +63,10 @@ public static class Scenes
     public static IReadOnlyList<string> All => Recipes.ScenePaths;
 
     /// <summary>Takes the place of all others: at the end of the frame that is under way, or else at once.</summary>
-    public static void Load(string name)
+    /// <param name="request">Its recipe finds it in <see cref="Scene.Request"/>.</param>
+    public static void Load(string name, object? request = null)
     {
-        var load = new SceneLoad(PathOf(name), false, true, int.MaxValue);
+        var load = new SceneLoad(PathOf(name), false, true, int.MaxValue, request);
         World.Current.Part<SceneLoads>().Add(load, true);
     }
 
@@ -68,9 +74,10 @@ public static class Scenes
     public static void Unload(string name) => World.Current.Part<SceneLoads>().Unload(name);
 
     /// <summary>Higher priorities are built first.</summary>
-    public static SceneLoad LoadAsync(string name, bool additive = false, bool activate = true, int priority = 0)
+    /// <param name="request">Its recipe finds it in <see cref="Scene.Request"/>.</param>
+    public static SceneLoad LoadAsync(string name, bool additive = false, bool activate = true, int priority = 0, object? request = null)
     {
-        var load = new SceneLoad(PathOf(name), additive, activate, priority);
+        var load = new SceneLoad(PathOf(name), additive, activate, priority, request);
         World.Current.Part<SceneLoads>().Add(load, false);
         return load;
     }
@@ -124,7 +131,7 @@ sealed class SceneLoads
     static void Build(SceneLoad load)
     {
         var (world, recipe) = (World.Current, Recipes.SceneOf(load.Path)!.Value);
-        load.Scene = new Scene(Path.GetFileNameWithoutExtension(recipe.Path), recipe.Path) { Inert = true };
+        load.Scene = new Scene(Path.GetFileNameWithoutExtension(recipe.Path), recipe.Path, load.Request) { Inert = true };
         var before = world.BuildInto;
         world.BuildInto = load.Scene;
         try

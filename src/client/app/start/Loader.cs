@@ -42,7 +42,9 @@ public sealed partial class Loader : Behaviour
     private UserProgression? _player;
     private SceneLoad? _sceneLoading;
     private IGameSession? _currentSession;
-    private (KalnScene Scene, Module Module)? _nextLoad, _forceLoadScene;
+    private (KalnScene Scene, Module Module)? _forceLoadScene;
+    private (KalnScene Scene, Module Module, KalnMainInitialization? Battle)? _nextLoad;
+    private KalnMainInitialization? _battle;
     private KalnScene _scene;
     private float _fade, _since;
     private int _bonusFramesLeft;
@@ -95,21 +97,21 @@ public sealed partial class Loader : Behaviour
     }
 
     /// <summary>From a battle to the menus, or to where it was put together.</summary>
-    /// <param name="disposable">Is let go as soon as nobody sees it any more.</param>
-    public static void LoadBackToMeta(IBremDisposable? disposable)
+    /// <param name="battle">Is let go as soon as nobody sees it any more.</param>
+    public static void LoadBackToMeta(KalnMainView battle)
     {
-        if (loader != null) loader._currentDisposable = disposable;
-        if (KalnMainView.Initialization?.OverrideMetaScene is { } scene and not KalnScene.KalnMeta) Load(scene, Module.Unknown);
+        if (loader != null) loader._currentDisposable = battle;
+        // One that leads to the scene of battles begins anew there.
+        if (battle.Initialization?.OverrideMetaScene is { } scene and not KalnScene.KalnMeta) Load(scene, Module.Unknown, scene == KalnScene.KalnBattle ? battle.Initialization : null);
         else LoadMeta();
     }
 
-    /// <summary>To the battle that <see cref="KalnMainView.Initialization"/> tells.</summary>
-    public static void LoadBattle()
+    public static void LoadBattle(KalnMainInitialization battle)
     {
         // Who opens a battle has seen it.
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
-        KalnMainView.SetBattleLoading();
-        Load(KalnScene.KalnBattle, Module.Battle);
+        KalnMainView.SetBattleLoading(battle);
+        Load(KalnScene.KalnBattle, Module.Battle, battle);
     }
 
     /// <summary>To a scene that only developers know. Battles that begin there lead back to it, and the player's own game goes on afterwards.</summary>
@@ -166,24 +168,24 @@ public sealed partial class Loader : Behaviour
         LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>((long)(DateTime.Now - process.StartTime).TotalMilliseconds));
     }
 
-    private static void Load(KalnScene scene, Module module)
+    private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
     {
-        if (loader == null) Scenes.Load($"{scene}");
-        else loader.LoadScene(scene, module);
+        if (loader == null) Scenes.Load($"{scene}", battle);
+        else loader.LoadScene(scene, module, battle);
     }
 
-    private void LoadScene(KalnScene scene, Module module)
+    private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null)
     {
         if (_forceLoadScene is { } forced)
         {
             if (_scene == forced.Scene) return;
-            (scene, module) = forced;
+            (scene, module, battle) = (forced.Scene, forced.Module, null);
             KalnMainView.SetBattleNotRunning();
         }
         if (_loadingStep != LoadingStep.Idle)
         {
             // A scene that cannot begin leaves before it has been shown.
-            if (_loadingStep >= LoadingStep.ShowBonusFrames) _nextLoad = (scene, module);
+            if (_loadingStep >= LoadingStep.ShowBonusFrames) _nextLoad = (scene, module, battle);
             else KalnViewLogger.Log($"Trying to load scene: {scene} while {_scene} is being loaded", LogTopic.Loading, LogLevel.Error);
             return;
         }
@@ -191,7 +193,7 @@ public sealed partial class Loader : Behaviour
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0}", scene);
         LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
-        (_scene, _currentModule, _fade) = (scene, module, _isInitialLoad && _loadingScreen != null ? 1 : 0);
+        (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
         _loadingScreen ??= LoadingScreen.Create();
         _picture.Turn();
         _loadingScreen.Init(module, _picture);
@@ -230,7 +232,8 @@ public sealed partial class Loader : Behaviour
                 if (_currentModule != Module.Battle && !_isInitialLoad) KalnAssets.UnloadUnused();
                 break;
             case LoadingStep.StartLoadingScenes:
-                _sceneLoading = Scenes.LoadAsync($"{_scene}");
+                _sceneLoading = Scenes.LoadAsync($"{_scene}", request: _battle);
+                _battle = null;
                 break;
             case LoadingStep.LoadingScenesStarted:
                 if (!_sceneLoading!.Done) return false;
@@ -298,7 +301,7 @@ public sealed partial class Loader : Behaviour
     {
         _loadingScreen!.Unload();
         (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
-        if (_forceLoadScene is { } forced && forced.Scene != _scene && _currentModule != Module.Battle) _nextLoad ??= forced;
+        if (_forceLoadScene is { } forced && forced.Scene != _scene && _currentModule != Module.Battle) _nextLoad ??= (forced.Scene, forced.Module, null);
         if (_nextLoad is not { } next) return;
         _nextLoad = null;
         Run(LoadLater());
@@ -306,7 +309,7 @@ public sealed partial class Loader : Behaviour
         IEnumerator LoadLater()
         {
             yield return null;
-            LoadScene(next.Scene, next.Module);
+            LoadScene(next.Scene, next.Module, next.Battle);
         }
     }
 }

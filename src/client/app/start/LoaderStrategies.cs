@@ -34,11 +34,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
     }
 
-    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
-    {
-        disposable?.Dispose();
-        KalnMainView.Initialization?.OnLoadToMeta();
-    }
+    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable) => disposable?.Dispose();
 
     /// <summary>Most go to the campaign next.</summary>
     public void OnLoaderFinishedFadingOut()

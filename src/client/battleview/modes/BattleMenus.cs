@@ -50,12 +50,11 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         if (checkIfAlreadyRunning && RunningBattle.IsActive)
         {
             KalnViewLogger.Log(
-                $"Trying to load {gameModeSource.Name} match while a {KalnMainView.Initialization?.StartingGameMode?.Name ?? "None"} match is already active", LogTopic.BattleSetup,
+                $"Trying to load {gameModeSource.Name} match while a {RunningBattle.Mode ?? "None"} match is already active", LogTopic.BattleSetup,
                 LogLevel.Error);
             return;
         }
-        KalnMainView.Initialization = new() { StartingGameMode = gameModeSource };
-        Loader.LoadBattle();
+        Loader.LoadBattle(new() { StartingGameMode = gameModeSource });
     }
 
     /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>

@@ -24,15 +24,13 @@ public static class BattleScene
         KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
         BattleUnits units = new(battle) { Difficulty = deployment == null ? null : deployment.Progression.GetDifficultyIndexForPower };
         globals.unitProgression = units.Progression;
-        KalnMainView view = null!;
-        KalnMainView.Initialization = new()
+        return Build(new()
         {
             ProvidedBattle = deployment == null, StartingBattle = battle,
             StartingGameMode = new TestSceneBattleModeSource(battle, units, globals.menuSystems) { CustomSeed = seed, CustomSpeed = speed, OnFinished = onFinished, ShowTurnChange = tellsTurns && !autoPlay,
                 Deployment = deployment, LightningVictory = lightningVictory },
-            OnBattleInitialized = () => view.GameViews.SetAutoPlayEnabled(autoPlay),
-        };
-        return view = Build();
+            OnBattleInitialized = view => view.GameViews.SetAutoPlayEnabled(autoPlay),
+        });
     }
 
     /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
@@ -75,7 +73,7 @@ public static class BattleScene
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]
-    internal static void BuildBattle() => Build();
+    internal static void BuildBattle(Scene scene) => Build(scene.Request as KalnMainInitialization);
 
     [SceneRecipe(nameof(KalnScene.KalnEndlessBattles))]
     internal static void BuildEndlessBattles()
@@ -174,11 +172,12 @@ public static class BattleScene
             ?? Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
     }
 
-    private static KalnMainView Build()
+    private static KalnMainView Build(KalnMainInitialization? request)
     {
         var scene = new SceneObject("Battle");
         scene.SetActive(false);
         var view = scene.Add<KalnMainView>();
+        view.Initialization = request ?? new();
         view.Board = Child("Board");
         view.VignetteContainer = Child("Vignette");
         view.GlobalFxContainer = Child("GlobalFx");

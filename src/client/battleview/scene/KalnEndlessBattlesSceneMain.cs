@@ -36,9 +36,5 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
             reporter));
     }
 
-    internal static void Open(IGameModeSource source)
-    {
-        KalnMainView.Initialization = new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles };
-        Loader.LoadBattle();
-    }
+    internal static void Open(IGameModeSource source) => Loader.LoadBattle(new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles });
 }

@@ -9,11 +9,8 @@ public sealed class KalnMainInitialization
     public bool ProvidedBattle;
     public IGameModeSource? StartingGameMode;
     public BattleConfiguration? StartingBattle;
-    public Action? OnBattleInitialized;
+    public Action<KalnMainView>? OnBattleInitialized;
 
     /// <summary>Where the player goes afterwards, if not to the menus.</summary>
     public KalnScene? OverrideMetaScene;
-
-    /// <summary>Lets go of the battle on the way back to the menus.</summary>
-    public void OnLoadToMeta() => (StartingGameMode, StartingBattle) = (null, null);
 }

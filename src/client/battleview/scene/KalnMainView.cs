@@ -19,7 +19,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private const float WideScreen = 0.625f;
 
     /// <summary>What the scene is to start with.</summary>
-    public static KalnMainInitialization Initialization { get; set; }
+    public KalnMainInitialization Initialization { get; set; }
 
     /// <summary>The one whose battle began last.</summary>
     private static KalnMainView latest;
@@ -57,10 +57,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     /// <inheritdoc cref="GameViews"/>
     public IVisualBattleQuery Query => _visualBattleQuery;
 
-    public static void SetBattleLoading()
+    public static void SetBattleLoading(KalnMainInitialization battle)
     {
-        RunningBattle.IsActive = true;
-        Initialization?.StartingGameMode?.HandleBattleStartedLoading();
+        (RunningBattle.IsActive, RunningBattle.Mode) = (true, battle.StartingGameMode?.Name);
+        battle.StartingGameMode?.HandleBattleStartedLoading();
     }
 
     public static void SetBattleNotRunning() => RunningBattle.IsActive = RunningBattle.IsBattleActive = false;
@@ -180,7 +180,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnStarted()
     {
-        var request = Initialization ??= new();
+        var request = Initialization;
         _unitIdToPrefab = new(_logger);
         _activeGameSource = request.StartingGameMode;
         if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
@@ -372,7 +372,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (_isInitialized) return;
         _isInitialized = true;
         gameViews.Enable(_skipUnitDeployment);
-        Initialization.OnBattleInitialized?.Invoke();
+        Initialization.OnBattleInitialized?.Invoke(this);
     }
 
     /// <summary>Whoever tries a battle again finds the heroes where they stood.</summary>

@@ -24,14 +24,13 @@ public sealed class KalnSandboxSceneMain : Behaviour
         (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
         SandboxContainer.Hide();
         var globals = Globals.Get()!;
-        KalnMainView.Initialization = new()
+        Loader.LoadBattle(new()
         {
             StartingGameMode = new SandboxGameModeSource(
                 sandboxConfiguration, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker)
             { OnFinished = state => _result = GetResult(state) },
             OverrideMetaScene = KalnScene.KalnSandbox,
-        };
-        Loader.LoadBattle();
+        });
     }
 
     protected override void OnStarted()

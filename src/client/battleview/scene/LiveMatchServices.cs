@@ -140,14 +140,13 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
     {
         var globals = _globals;
-        KalnMainView.Initialization = new()
+        Loader.LoadBattle(new()
         {
             StartingGameMode = new SyncPvpGameModeSource(
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
                 globals.gameConfigData.gameConfigDto, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), GetLogUploads(globals), _player.FeatureUnlocker),
-            OverrideMetaScene = MetaScene, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
-        };
-        Loader.LoadBattle();
+            OverrideMetaScene = MetaScene, OnBattleInitialized = battle => battle.GameViews.SetAutoPlayEnabled(IsWatching),
+        });
     }
 }

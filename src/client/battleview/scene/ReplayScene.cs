@@ -79,7 +79,7 @@ public static class ReplayScene
         BattleScene.Know(globals, replay.BattleConfiguration!);
         var (units, logger, menus, settings) = (globals.unitProgression, globals.logger, globals.menuSystems, globals.settings);
         HideForTrailer(settings, start == ReplayStart.Trailer);
-        KalnMainView.Initialization = new()
+        Loader.LoadBattle(new()
         {
             StartingGameMode = start switch
             {
@@ -89,8 +89,7 @@ public static class ReplayScene
                 _ => new UserReplayGameModeSource(replay, AReplayGameModeStrategy.For(replay, menus) ?? new TestReplayGameModeStrategy(), units, logger, menus, settings, globals.gameViewsRoutineStarter),
             },
             OverrideMetaScene = back,
-        };
-        Loader.LoadBattle();
+        });
     }
 
     [SceneRecipe(nameof(KalnScene.KalnReplays))]

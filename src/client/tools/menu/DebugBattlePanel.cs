@@ -21,7 +21,7 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
-        .. KalnMainView.Initialization?.StartingGameMode is SyncPvpGameModeSource live
+        .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
             ? [new DebugHeading("Live match"), new DebugButton("Lose the connection", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
                 new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : Array.Empty<DebugElement>(),
     ];

@@ -70,7 +70,7 @@ internal sealed class WayBack : Behaviour
         if (View is not { } view) Loader.LoadMeta();
         else
         {
-            if (KalnMainView.Initialization is { } battle) battle.OverrideMetaScene = null;
+            view.Initialization.OverrideMetaScene = null;
             view.EndBattleAndGoToMeta();
         }
     }
