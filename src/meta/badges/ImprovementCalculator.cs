@@ -35,8 +35,23 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         ImprovementState state = default;
         List<string> units = player.UnitProgression.GetUnlockedUnitIds();
         foreach (string unitId in units) state = state.Combine(GetForUnit(unitId));
+        if (state.Level == ImprovementLevel.Green) state = state with { amount = state.amount - CountSharedUpgrades(units) };
         units.ReturnToPool();
         return state;
+    }
+
+    /// <summary>Several heroes may want the same piece, and only one of them gets it.</summary>
+    private int CountSharedUpgrades(List<string> units)
+    {
+        Dictionary<string, int> wanted = [];
+        foreach (string unitId in units)
+        {
+            List<UnitUpgrade> upgrades = player.UnitProgression.GetUpgradesForUnit(unitId);
+            for (int i = 0; i < upgrades.Count; i++)
+                if (upgrades[i].UpgradeId is { } id && GetForUnitUpgrade(unitId, i).Level == ImprovementLevel.Green) wanted[id] = wanted.GetValueOrDefault(id) + 1;
+        }
+        // What can be made is there once.
+        return wanted.Sum(it => Math.Max(0, it.Value - Math.Max(1, player.UpgradeProgression.GetAmount(it.Key))));
     }
 
     public ImprovementState GetForHeroCollectionTab() => GetForAllUnits().Combine(GetForElderShop());

@@ -64,6 +64,19 @@ public class ImprovementCalculatorTests
         Assert.Equal(default, _badges.GetForAllUnitUpgrades("hero"));
     }
 
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(2, 2)]
+    [InlineData(5, 3)]
+    public void HeroesDoNotCountTheSamePieceTwice(int held, int amount)
+    {
+        _upgrades.On(nameof(IUpgradeProgression.GetAmount), _ => held);
+        _units.On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "a", "b", "c" })
+            .On(nameof(IUnitProgression.GetUpgradesForUnit), _ => new List<UnitUpgrade> { new() { UpgradeId = "shared" } })
+            .On(nameof(IUnitProgression.CanUpgradeBeApplied), _ => OperationRequirements.Ready);
+        Assert.Equal(new ImprovementState(Green, amount), _badges.GetForAllUnits());
+    }
+
     [Fact]
     public void AnUpgradeIsWorthWhatTheBestHeroCanDoWithIt()
     {

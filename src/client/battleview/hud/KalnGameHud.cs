@@ -318,7 +318,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     private bool IsTurnOver() =>
         !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.SceneObject.ActiveSelf && _visualBattleQuery != null
         && _kalnGameViews is KalnGameViews { IsUpToDate: true, IsPaused: false, IsLogicPaused: false, IsAutoPlayActive: false } views && !views.IsBattleOver()
-        && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
+        && Globals.Get()?.tutorialManager is var lessons && lessons?.IsTutorialInSight() != true
+        && !(lessons?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.TeachesEndOfTurn));
 
     private bool IsPlayedHere(EntityId player) => _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) == true;
 

@@ -111,7 +111,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
         _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
-        _checkmark = Tick(this, Align.LowerCenter, 0, 30);
+        _checkmark = Tick(this, Align.LowerCenter, 0, 52);
         this.Tap(() => _onTapped?.Invoke());
     }
 }
