@@ -13,10 +13,10 @@ internal sealed class BattleRoom
     private const int Columns = 9;
 
     /// <summary>
-    /// How bad it is to cover what is read, where somebody can go, a passing note, plain ground, or what is told of the whole battle, which the player knows by
-    /// now; and to be a window's height away from where the words would best be.
+    /// How bad it is to cover whoever gets a place, what is read, where somebody can go, a passing note, plain ground, or what is told of the whole battle, which
+    /// the player knows by now; and to be a window's height away from where the words would best be.
     /// </summary>
-    private const float OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfStatus = 0.4f, OfWay = 0.3f;
+    private const float OfPlaced = 24, OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfStatus = 0.4f, OfWay = 0.3f;
 
     /// <summary>The words only move for a place that is better than theirs by this.</summary>
     private const float Better = 0.04f;
@@ -78,11 +78,13 @@ internal sealed class BattleRoom
         foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfRead);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
         {
-            // Before the battle nobody has bars yet.
-            if (hud is { Deploying: true })
-                foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()]) taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfRead));
+            // Before the battle nobody has bars yet, and the ground is not what is looked at.
+            var isBefore = hud is { Deploying: true };
+            if (isBefore)
+                foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()])
+                    taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfPlaced));
             foreach (var tile in views.GetAllTiles())
-                taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 ? OfRead : tile.ShowsMove ? OfMove : OfTile));
+                taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 && !isBefore ? OfRead : tile.ShowsMove ? OfMove : OfTile));
         }
         return taken;
 

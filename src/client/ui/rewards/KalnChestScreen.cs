@@ -120,6 +120,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _prize.LocalScale = new(isWide ? 0.8f : 1);
         _prize.AnchoredPosition = new(0, isWide ? 30 : 90);
         _scene.Stretch(0, isWide ? 340 : 420);
+        // Nor may the prize cover what is written over it.
+        (_chestName.RectTransform.AnchoredPosition, _chestTier.RectTransform.AnchoredPosition) = (new(0, isWide ? -34 : -60), new(0, isWide ? -108 : -134));
     }
 
     private void ShowInternal(
