@@ -26,7 +26,7 @@ public sealed class PowerBalance : Behaviour
         Text("UI/BattlePreviewPopup_EnemyPower", "caption", panel, Align.UpperRight, -30, -16, 320, 34, Align.MiddleRight);
         it._enemy = Text("", "title", panel, Align.LowerRight, -28, 14, 320, 64, Align.MiddleRight).In("enemy+30");
         it._plate = Panel("plate.even", panel, Align.MiddleCenter, 0, 0, 210, 182);
-        it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 172, 64, Align.MiddleCenter);
+        it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
         panel.Tap(() => onTap(panel.SceneObject));
         it._plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty);
