@@ -103,6 +103,8 @@ internal sealed class BattleRoom
 
         static Rect On(Camera camera, Vector3 place, float width, float depth, float height)
         {
+            // A wide window sees the board from its side.
+            if (BattleShape.IsWide) (width, depth) = (depth, width);
             var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
             foreach (var corner in (ReadOnlySpan<Vector3>)[new(-width, 0, -depth), new(width, 0, depth), new(-width, 0, depth), new(width, 0, -depth), new(0, height, 0)])
             {
