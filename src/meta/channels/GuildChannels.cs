@@ -37,7 +37,7 @@ public static class GuildChannelEventControllerFactory
         ["GuildReplayEvent"] = GuildEventType.Replay,
         ["GuildWarTargetZoneSet"] = GuildEventType.GuildWarTargetZoneSet,
         ["GuildWarTargetZoneDestroyed"] = GuildEventType.GuildWarTargetZoneDestroyed,
-        ["Dummy"] = GuildEventType.Ignore,
+        [GuildWarsEventControllerFactory.NothingToTell] = GuildEventType.Ignore,
     };
 
     public static ChannelEventController Create(
@@ -58,11 +58,15 @@ public static class GuildChannelEventControllerFactory
 
 public static class GuildWarsEventControllerFactory
 {
+    /// <summary>What only moves the number of a channel on.</summary>
+    internal const string NothingToTell = "Dummy";
+
     static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();
 
     public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsEventType> eventHandler, IKalnLogger logger) =>
         ChannelEventControllerFactory.Create(
-            ChannelType.guildWar, new ChannelEventTypeParser<GuildWarsEventType>(_guildWarEventTypes, GuildWarsEventType.Unknown, logger, nameof(ChannelType.guildWar)),
+            ChannelType.guildWar, new ChannelEventTypeParser<GuildWarsEventType>(
+                _guildWarEventTypes, new Dictionary<string, GuildWarsEventType> { [NothingToTell] = default }, GuildWarsEventType.Unknown, GuildWarsEventType.Unknown, logger, nameof(ChannelType.guildWar)),
             eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
 }
 
@@ -75,6 +79,7 @@ public static class GuildWarsPreparationEventControllerFactory
         ChannelEventControllerFactory.Create(
             ChannelType.guildWarPrep,
             new ChannelEventTypeParser<GuildWarsPreparationEventType>(
-                _guildWarEventTypes, GuildWarsPreparationEventType.Unknown, logger, nameof(ChannelType.guildWarPrep)),
+                _guildWarEventTypes, new Dictionary<string, GuildWarsPreparationEventType> { [GuildWarsEventControllerFactory.NothingToTell] = default },
+                GuildWarsPreparationEventType.Unknown, GuildWarsPreparationEventType.Unknown, logger, nameof(ChannelType.guildWarPrep)),
             eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
 }

@@ -34,6 +34,23 @@ public class ChannelTests
         Assert.Equal([ChannelType.guild, 41L, true], _channels.Calls[^1].Arguments);
     }
 
+    /// <summary>Such an event only moves the channel's number on.</summary>
+    [Fact]
+    public void NothingToTellIsNoErrorOfAGuildWar()
+    {
+        List<IChannelEventHandler> handlers = [];
+        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
+        {
+            handlers.Add((IChannelEventHandler)arguments[1]!);
+            return null;
+        });
+        GuildWarsEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsEventType>>.New().Object, _log);
+        GuildWarsPreparationEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsPreparationEventType>>.New().Object, _log);
+        foreach (var handler in handlers) handler.HandleOnChannelEventReceived(new() { seq = 1, type = "Dummy" });
+        Assert.Equal(2, handlers.Count);
+        Assert.Empty(_log.Lines);
+    }
+
     [Fact]
     public void ChatThatComesTwiceIsHandledOnce()
     {

@@ -83,7 +83,9 @@ public sealed class SupportedAbilityVisuals : Behaviour
     {
         var attack = ActiveVisuals.Find(visuals => visuals is Brem_NormalAttackVisuals && visuals != null);
         if (!IsReady<object?>("create passive attack visuals instance", null, null)) return null;
-        return attack != null && _activeTemplates.TryGetValue(attack.AbilityType, out var template) ? _passiveAttackInstance = Create(template) : null;
+        if (attack != null && _activeTemplates.TryGetValue(attack.AbilityType, out var template)) return _passiveAttackInstance = Create(template);
+        // Whoever holds no weapon at the moment strikes as his kind does.
+        return _unitId == null ? null : _passiveAttackInstance = Create(AbilityVisualsCatalog.Get(ActiveAbilityType.Brem_NormalAttack, _unitId));
     }
 
     public AbilityVisualsBase? GetAttackInstanceForPassiveAbility() => _passiveAttackInstance != null ? _passiveAttackInstance : null;

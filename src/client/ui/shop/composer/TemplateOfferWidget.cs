@@ -281,6 +281,9 @@ public sealed class TemplateOfferWidget : Behaviour
 
     private void ShowGreenDot()
     {
-        if (_frame != null) ImprovementWidget.SetUp(_frame.GreendotContainer, () => _lastImprovementState ??= Player.ImprovementCalculator.GetForOffer(_currentOfferProduct!, _displayLocation), showNumber: false);
+        if (_frame == null) return;
+        // An offer that is gone leaves its frame behind for a moment.
+        ImprovementWidget.SetUp(
+            _frame.GreendotContainer, () => _lastImprovementState ??= _currentOfferProduct is { } offer ? Player.ImprovementCalculator.GetForOffer(offer, _displayLocation) : default, showNumber: false);
     }
 }
