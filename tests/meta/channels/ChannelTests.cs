@@ -38,12 +38,7 @@ public class ChannelTests
     [Fact]
     public void NothingToTellIsNoErrorOfAGuildWar()
     {
-        List<IChannelEventHandler> handlers = [];
-        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
-        {
-            handlers.Add((IChannelEventHandler)arguments[1]!);
-            return null;
-        });
+        var handlers = Listen();
         GuildWarsEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsEventType>>.New().Object, _log);
         GuildWarsPreparationEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsPreparationEventType>>.New().Object, _log);
         foreach (var handler in handlers) handler.HandleOnChannelEventReceived(new() { seq = 1, type = "Dummy" });
@@ -54,12 +49,7 @@ public class ChannelTests
     [Fact]
     public void ChatThatComesTwiceIsHandledOnce()
     {
-        List<IChannelEventHandler> handlers = [];
-        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
-        {
-            handlers.Add((IChannelEventHandler)arguments[1]!);
-            return null;
-        });
+        var handlers = Listen();
         var guild = Fake<IEventHandler<GuildEventType>>.New();
         GuildChannelEventControllerFactory.Create(_channels.Object, guild.Object, _log, 0);
         GuildChannelEventControllerFactory.CreateChat(_channels.Object, guild.Object, _log, 5);
@@ -143,5 +133,17 @@ public class ChannelTests
         Start().ClearReconciliationData();
         Start();
         Assert.Single(events.Calls);
+    }
+
+    /// <summary>Whoever will hear of a channel's events.</summary>
+    List<IChannelEventHandler> Listen()
+    {
+        List<IChannelEventHandler> handlers = [];
+        _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>
+        {
+            handlers.Add((IChannelEventHandler)arguments[1]!);
+            return null;
+        });
+        return handlers;
     }
 }
