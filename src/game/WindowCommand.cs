@@ -44,11 +44,19 @@ public abstract class WindowCommand : Command
         catch (WindowException e) { throw new CommandException(e.Message); }
     }
 
+    static void MakeFolderOf(string file)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
+        try { Directory.CreateDirectory(folder); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new CommandException($"--capture can't write into {folder}: {e.Message}"); }
+    }
+
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
+        if (Capture is not null) MakeFolderOf(Capture);
         ReplayFiles.KeepsPlayedBattles = !Hidden;
         Pace.IsSpread = Capture is null;
         // The window takes its time.

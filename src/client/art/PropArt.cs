@@ -17,9 +17,9 @@ public static partial class PropArt
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
         ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"),
-        ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly VulnerableToMelee BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
+        ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe ProperKilly BlisteringAssault"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"),
-        ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
+        ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes"),
         ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"),
         ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"),
@@ -36,7 +36,7 @@ public static partial class PropArt
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"),
         ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
         ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"),
-        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten FuelledByFury"),
+        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane FuelledByFury"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"),
         ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
@@ -49,7 +49,7 @@ public static partial class PropArt
         ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"),
         ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
         ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar HeavyWeapon"),
-        ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"),
+        ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"),
         ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"),
         ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
         ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch DesertStrider Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"),
@@ -69,11 +69,14 @@ public static partial class PropArt
         ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
         ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements SendInTheNextWave PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
         ("drill", Gesture.Spring, "Burrow Burrowers Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
+        ("stake", Gesture.Fall, "Stake CondemnorStake"), ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
+        ("bandage", Gesture.Lie, "Bandage Bandages"), ("hive", Gesture.Lie, "ReinforcedHiveNode"), ("breach", Gesture.Lie, "VulnerableToMelee"), ("field", Gesture.Lie, "FieldsOfFire"), ("wreck", Gesture.Lie, "UnbridledCarnage UnbridledCarnageReworked"),
+        ("banner A", Gesture.Lie, "PowerUp_HeroSpawn_OlbrechtPraetor"), ("banner H", Gesture.Lie, "PowerUp_HeroSpawn"), ("banner M", Gesture.Lie, "PowerUp_HeroSpawn_SwordChampion"),
     ];
 
     /// <summary>They fall on their tip, and all else on its foot.</summary>
     private static readonly string[] _pointed =
-        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain"];
+        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "stake"];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
 
@@ -163,7 +166,7 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildFigure(s, thing, body, pale, dark, ink)) return;
+        if (BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
             case "sword":

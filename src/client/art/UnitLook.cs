@@ -80,7 +80,7 @@ static class UnitLooks
     static readonly Dictionary<string, string> figures = new()
     {
         ["vuoNpcHatchling"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
-        ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank",
+        ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>

@@ -335,7 +335,8 @@ public sealed class AbilityCommand : WindowCommand
             var step = row.Test.Actions[next++];
             hasBegun = true;
             if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
-            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : Pause;
+            // A number that rises because somebody was made weak for the row is gone before the next step.
+            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : step.Type == TestBattleActionType.SetHealth ? Lasting : Pause;
             (battle ??= new(runner)).Run(step);
         };
 

@@ -170,7 +170,9 @@ public sealed class BattleFeel : Behaviour
         var (way, size) = !strikes ? IsFreeBefore(views, owner) ? (Gesture.Lie, SizeOfSign) : (Gesture.Sink, SizeAbove) : (gesture == Gesture.Fly ? Gesture.Fall : gesture, SizeOfStroke);
         EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(way == Gesture.Spring ? SizeOfSpring : size);
         if (!isAhead) EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
-        Shine(owner.PooledView!, element, 0.35f, 0.6f);
+        // Some are themselves what they are called.
+        var isBody = thing == "molten";
+        Shine(owner.PooledView!, element, isBody ? 1.2f : 0.35f, isBody ? 1 : 0.6f);
     }
 
     /// <summary>What lies before somebody's feet would seem to belong to whoever stands there.</summary>

@@ -20,9 +20,9 @@ internal sealed record BlowLook(Element Element, string Thing)
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
-            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown FieldsOfFire:gun FireAndReposition:boot "
-            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
-            + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
+            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:crown FieldsOfFire:field FireAndReposition:boot "
+            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
+            + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:breach"),
         (Element.Plasma,
             "CrackwispField:flame HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:star"),

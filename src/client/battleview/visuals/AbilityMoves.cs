@@ -72,7 +72,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <returns>Seconds until it strikes; 0 without a thing.</returns>
     protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
 
-    protected void ShowSign(float size = 1) => ShowThing(Sign, Caster, Gesture.Lie, size);
+    protected void ShowSign(float size = 1)
+    {
+        // Words come from a mouth.
+        if (Sign == "shout") ShowThing(Sign, Caster, Gesture.Sink, size * 0.7f);
+        else ShowThing(Sign, Caster, Gesture.Lie, size);
+    }
 
     protected float ShowThing(string thing, IBoardElementView place, Gesture gesture, float size = 1)
     {
@@ -728,7 +733,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
         else
         {
+            // Nobody has struck him: he pays with his blood.
             Caster.PlayOnlyHitAnimation();
+            this.ShowThingAt(Caster, "drop", Element.Blood, 0.6f);
             ShowAt(Caster, "slash", 0.8f);
         }
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);

@@ -51,7 +51,17 @@ public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, 
     protected override IEnumerator Show() => Leap();
 }
 
-public sealed class HeraldOfTheApocalypseVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Blow);
+/// <summary>A trumpet tells that the end has come, and death falls from the sky.</summary>
+public sealed class HeraldOfTheApocalypseVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
+{
+    protected override string SoundName => "horn";
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "ring", 2);
+        return Blow(Gesture.Fall);
+    }
+}
 
 /// <summary>Two blades cross: from now on they have only each other.</summary>
 public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "sword")

@@ -46,7 +46,14 @@ public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SummoningVisuals(Elem
 
 /// <summary>The wreck opens, and its crew comes out fighting.</summary>
 [Shows(TriggeredAbilityType.UnbridledCarnageReworked)]
-public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Blood, "ship", Arrival.FromSky);
+public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Fire, "wreck", Arrival.FromCaster)
+{
+    protected override IEnumerator Show()
+    {
+        Crash(Caster);
+        return base.Show();
+    }
+}
 
 /// <summary>They fly in, strike, and fly away again when their turn comes.</summary>
 public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "dagger", Arrival.FromFar)

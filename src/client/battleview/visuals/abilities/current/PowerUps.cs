@@ -20,7 +20,7 @@ public abstract class APowerUpVisuals(Element own, string thing) : StyledPassive
 
 public sealed class PowerUp_ArmorVisuals() : APowerUpVisuals(Element.Steel, "shield");
 public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "sword");
-public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "vial");
+public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "bandage");
 public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
 public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
 public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fist");
@@ -40,9 +40,12 @@ public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grena
     }
 }
 
+/// <summary>Each hero has a banner of his own.</summary>
 [Shows(TriggeredAbilityType.PowerUp_HeroSpawn, TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor, TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion)]
-public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, "wings")
+public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, thing: null)
 {
+    protected override string Thing => PropArt.Of(RootGroup.Source ?? Name) ?? "wings";
+    protected override string Sign => Thing;
     protected override bool Shakes => true;
     protected override IEnumerator ExecutePowerUpSpecificVisuals() => Summon(Arrival.FromSky);
 }

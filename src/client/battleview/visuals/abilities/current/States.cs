@@ -101,8 +101,11 @@ public sealed class SkullsmasherStunEffectVisuals() : StyledEffectVisuals(Elemen
 
 /// <summary>Its plates are seen to hold at each hit.</summary>
 [Shows(EffectType.ReinforcedHiveNode_ExtraArmor)]
-public sealed class ReinforcedHiveNodeEffectVisuals() : StyledEffectVisuals(Element.Toxic, "shield")
+public sealed class ReinforcedHiveNodeEffectVisuals() : StyledEffectVisuals(Element.Holy, "hive")
 {
+    private const float BetweenSigns = 1.5f;
+    private float _shownAt = -BetweenSigns;
+
     protected override IEnumerator ActivateEffectInternal()
     {
         TargetUnit?.RegisterOnHit(ShowPlates);
@@ -115,7 +118,13 @@ public sealed class ReinforcedHiveNodeEffectVisuals() : StyledEffectVisuals(Elem
         yield break;
     }
 
-    private void ShowPlates(AUnitView unit, Vector3? from) => this.ShowAt(unit, "ward", Element, 0.8f);
+    private void ShowPlates(AUnitView unit, Vector3? from)
+    {
+        this.ShowAt(unit, "ward", Element, 0.8f);
+        if (Clock.Now - _shownAt is >= 0 and < BetweenSigns) return;
+        _shownAt = Clock.Now;
+        this.ShowThingAt(unit, "hive", Element, 0.6f);
+    }
 }
 
 /// <summary>More shots of a second barrel.</summary>

@@ -86,7 +86,10 @@ public sealed class DestroyerHiveVisuals() : StyledPassiveVisuals(Element.Energy
 }
 
 /// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
-public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "shell");
+public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "chain")
+{
+    protected override string Sign => Thing;
+}
 
 public sealed class FuryOfTheAncientsVisuals() : HauntingVisuals(Element.Fire, "sword");
 
@@ -141,7 +144,7 @@ public sealed class PhantyxVisuals() : StyledPassiveVisuals(Element.Plasma, "spe
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element.Toxic, "jaw")
+public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element.Toxic, "tail")
 {
     protected override IEnumerator Show() => Blow();
 }

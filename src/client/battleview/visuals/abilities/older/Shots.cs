@@ -108,12 +108,12 @@ public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow
 {
     protected override IEnumerator Show()
     {
+        yield return Bombard();
         foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice))
         {
             ShowAt(tile, "dust", 0.8f);
             PlayGround(tile);
         }
-        yield return Bombard();
     }
 }
 
@@ -308,8 +308,11 @@ public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic,
 public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "icicle", Move.Bombard);
 
 /// <summary>Whoever kills shoots on, and does not get ready anew for each shot.</summary>
-public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart", Move.Salvo)
+public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart")
 {
+    private const int Arrows = 3;
+    private const float Pause = 0.08f;
+
     private bool ShootsOn
     {
         get
@@ -333,10 +336,16 @@ public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "d
         Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element));
+        yield return Show();
+    }
+
+    /// <summary>One arrow after the other at the same victim. The last one goes home.</summary>
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) yield return Spray(PlaceOf(HitTargets[0]), Arrows - 1, Pause);
         yield return Salvo();
     }
 }
-
 
 public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, "rocket")
 {

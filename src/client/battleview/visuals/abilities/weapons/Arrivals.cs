@@ -60,12 +60,14 @@ public sealed class DaGreatHurrokVisuals() : StyledAbilityVisuals(Element.Nature
     }
 }
 
-/// <summary>Out of sight, to the victim, and somebody else stands there as well.</summary>
-public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element.Cold, "spear")
+/// <summary>High through the air to the victim, and a helper stays where it came from.</summary>
+public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element.Cold, "wings")
 {
+    private const float Time = 0.7f;
+
     protected override IEnumerator Show()
     {
-        yield return Teleport();
+        yield return Fly(Time);
         if (RootGroup.GetGroupMessage(GroupType.User_UseAbility) is { } attack)
         {
             // What adds hits to the attack has to be there before.

@@ -1,0 +1,165 @@
+using Engine;
+
+namespace Art;
+
+// Things that tell a whole name, for abilities that a simple weapon or animal does not tell.
+public static partial class PropArt
+{
+    private static readonly Paint _wood = new(Color.Rgb(0x9C6335), 0.15f, 0.3f), _paleWood = new(Color.Rgb(0xE6BE86), 0.15f, 0.45f), _plaster = new(Color.Rgb(0xE08A52), 0.2f, 0.4f),
+        _gauze = new(Color.Rgb(0xFFF6EA), 0.1f, 0.6f), _flame = new(Color.Rgb(0xFF7A2B), 0.3f, 0.7f), _paleFlame = new(Color.Rgb(0xFFE08A), 0.3f, 0.9f),
+        _iron = new(Color.Rgb(0x76828F), 0.4f, 0.2f), _cross = new(Color.Rgb(0xE0283C), 0.2f, 0.5f), _crust = new(Color.Rgb(0x4A2A22), 0.2f, 0.15f);
+
+    /// <returns>False for a thing that it does not know.</returns>
+    private static bool BuildEmblem(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
+    {
+        switch (thing)
+        {
+            case "stake":
+                // Of wood, with a head that was beaten flat, or it would be a shell.
+                s.Loft(_wood, 8, new(-1.75f, 0.4f, 0.4f), new(-1.5f, 0.46f, 0.46f), new(0.75f, 0.38f, 0.38f));
+                s.Loft(_paleWood, 8, new(0.75f, 0.38f, 0.38f), new(2.3f, 0.02f, 0.02f));
+                s.Loft(_paleWood, 8, new(-1.95f, 0.56f, 0.56f), new(-1.7f, 0.52f, 0.52f));
+                s.Loft(body, 8, new(-1.2f, 0.5f, 0.5f), new(-0.9f, 0.49f, 0.49f));
+                foreach (var x in new[] { -0.16f, 0.14f }) s.Limb(ink, new(x, -0.6f, 0.38f), new(x * 0.7f, 0.6f, 0.34f), 0.04f, 0.03f, 6);
+                return true;
+            case "herald":
+                // A long trumpet, and from it hangs a cloth with a skull.
+                s.Limb(pale, new(-2.1f, 1.05f, 0), new(1.3f, 1.35f, 0), 0.13f, 0.16f);
+                using (s.At(new(1.3f, 1.35f, 0), roll: -85)) s.Loft(pale, 12, new(0, 0.17f, 0.17f), new(0.45f, 0.3f, 0.3f), new(0.85f, 0.72f, 0.6f));
+                s.Ball(pale, new(-2.2f, 1.04f, 0), 0.12f, 0.24f, 0.2f, 8);
+                s.Slab(body, dark, 0.16f, 0.04f, new(-1.3f, 1), new(-1.3f, -2), new(-0.3f, -1.45f), new(0.7f, -2), new(0.7f, 1.15f));
+                s.Ball(pale, new(-0.3f, 0.15f, 0.14f), 0.62f, 0.58f, 0.14f, 10);
+                s.Block(pale, new(-0.3f, -0.85f, 0.14f), 0.62f, 0.55f, 0.2f, 0.06f);
+                foreach (var x in new[] { -0.55f, -0.05f }) s.Ball(ink, new(x, 0.08f, 0.27f), 0.19f, 0.2f, 0.08f, 8);
+                s.Limb(ink, new(-0.3f, -0.82f, 0.26f), new(-0.3f, -0.45f, 0.26f), 0.04f, 0.04f, 6);
+                return true;
+            case "tail":
+                // A scorpion's, with pincers in place of the sting.
+                using (s.At(new(0, -0.1f, 0), scale: 0.88f))
+                {
+                    foreach (var (x, y, r) in new[] { (0.1f, -1.85f, 0.56f), (0.85f, -1.45f, 0.52f), (1.3f, -0.75f, 0.48f), (1.4f, 0.05f, 0.44f), (1.15f, 0.8f, 0.4f), (0.55f, 1.3f, 0.36f) })
+                    {
+                        s.Ball(body, new(x, y, 0), r, r, r * 0.9f, 10);
+                        s.Ball(dark, new(x * 1.08f + 0.1f, y + 0.1f, r * 0.55f), r * 0.5f, r * 0.4f, r * 0.5f, 8);
+                    }
+                    s.Ball(dark, new(-0.1f, 1.42f, 0), 0.5f, 0.46f, 0.4f);
+                    s.Horn(pale, 0.42f, 0.03f, new(-0.3f, 1.7f, 0), new(-1.05f, 2.15f, 0), new(-1.85f, 1.8f, 0), new(-2.1f, 1, 0));
+                    s.Horn(pale, 0.38f, 0.03f, new(-0.35f, 1.2f, 0), new(-0.7f, 0.5f, 0), new(-1.3f, 0.2f, 0), new(-1.95f, 0.5f, 0));
+                }
+                return true;
+            case "molten":
+                // Somebody of lava: a dark crust that breaks open, and runs down around him.
+                s.Ball(_flame, new(0, -1.7f, 0), 1.95f, 0.4f, 1, 12);
+                s.Ball(_paleFlame, new(0.1f, -1.62f, 0.5f), 1.2f, 0.3f, 0.65f, 12);
+                s.Loft(_crust, 10, new(-1.6f, 0.95f, 0.7f), new(-1, 0.62f, 0.5f), new(-0.2f, 0.74f, 0.5f), new(0.5f, 1, 0.52f), new(0.85f, 0.4f, 0.34f));
+                s.Ball(_crust, new(0, 1.4f, 0), 0.56f, 0.6f, 0.5f, 10);
+                s.Both(_ =>
+                {
+                    s.Horn(_crust, 0.4f, 0.34f, new(0.85f, 0.45f, 0), new(1.45f, 0.1f, 0.1f), new(1.55f, -0.5f, 0.15f));
+                    s.Horn(_flame, 0.3f, 0.1f, new(1.55f, -0.45f, 0.15f), new(1.6f, -1, 0.15f), new(1.58f, -1.6f, 0.2f));
+                    s.Ball(_paleFlame, new(0.22f, 1.46f, 0.46f), 0.15f, 0.13f, 0.1f, 6);
+                    s.Limb(_paleFlame, new(0.08f, 0.6f, 0.52f), new(0.62f, 0.15f, 0.5f), 0.11f, 0.08f, 6);
+                    s.Limb(_paleFlame, new(0.62f, 0.15f, 0.5f), new(0.28f, -0.45f, 0.52f), 0.09f, 0.09f, 6);
+                    s.Limb(_flame, new(0.28f, -0.45f, 0.52f), new(0.5f, -1.3f, 0.66f), 0.11f, 0.17f, 6);
+                });
+                return true;
+            case "bandage":
+                // A plaster with its holes, and on the pad the sign of those who heal.
+                using (s.At(default, roll: 38))
+                {
+                    s.Slab(_plaster, ink, 0.26f, 0.1f, new(-0.6f, -2), new(0, -2.25f), new(0.6f, -2), new(0.78f, -1.5f), new(0.78f, 1.5f), new(0.6f, 2), new(0, 2.25f), new(-0.6f, 2),
+                        new(-0.78f, 1.5f), new(-0.78f, -1.5f));
+                    foreach (var y in new[] { -1.75f, -1.25f, 1.25f, 1.75f })
+                        foreach (var x in new[] { -0.32f, 0.32f }) s.Block(ink, new(x, y - 0.1f, 0.3f), 0.2f, 0.2f, 0.4f, 0.03f);
+                    s.Block(_gauze, new(0, -0.85f, 0.4f), 1.4f, 1.7f, 0.9f, 0.05f);
+                }
+                s.Block(_cross, new(0, -0.5f, 1), 0.34f, 1, 0.6f, 0.03f);
+                s.Block(_cross, new(0, -0.17f, 1), 1, 0.34f, 0.6f, 0.03f);
+                return true;
+            case "hive":
+                // A beehive in iron hoops.
+                foreach (var (y, wide) in new[] { (-1.75f, 1.3f), (-1.15f, 1.42f), (-0.55f, 1.38f), (0.05f, 1.22f), (0.62f, 0.96f), (1.15f, 0.6f) })
+                    s.Loft(body, 12, new(y, wide * 0.9f, wide * 0.7f), new(y + 0.3f, wide, wide * 0.78f), new(y + 0.6f, wide * 0.88f, wide * 0.68f));
+                s.Ball(ink, new(0, -1.1f, 0.98f), 0.42f, 0.46f, 0.2f, 10);
+                foreach (var (y, wide) in new[] { (-0.42f, 1.48f), (0.75f, 1.02f) })
+                {
+                    s.Loft(new(Color.Rgb(0xDCE6F2), 0.7f, 0.35f), 12, new(y, wide, wide * 0.82f), new(y + 0.3f, wide * 0.97f, wide * 0.8f));
+                    for (var i = -1; i <= 1; i++) s.Ball(ink, new(i * wide * 0.55f, y + 0.15f, wide * (0.84f - 0.16f * MathF.Abs(i))), 0.1f, 0.1f, 0.08f, 6);
+                }
+                return true;
+            case "breach":
+                // A shield that a blade has gone through.
+                s.Slab(body, dark, 0.4f, 0.1f, new(0.12f, -1.65f), new(0.85f, -0.95f), new(1.25f, 0.1f), new(1.25f, 1.2f), new(0.35f, 1.3f), new(0.1f, 0.75f), new(0.42f, 0.3f), new(0.02f, -0.35f), new(0.3f, -0.9f));
+                using (s.At(new(-0.34f, -0.1f, 0), roll: 9))
+                    s.Slab(body, dark, 0.4f, 0.1f, new(-0.1f, -1.6f), new(0.08f, -0.9f), new(-0.2f, -0.35f), new(0.2f, 0.3f), new(-0.12f, 0.75f), new(0.12f, 1.3f), new(-1.1f, 1.15f), new(-1.15f, 0.1f), new(-0.75f, -0.95f));
+                using (s.At(new(0, 0.1f, 0.42f), roll: -48))
+                {
+                    s.Plate(pale, 0.2f, 0.35f, 0.06f, new(-0.26f, -0.9f), new(0.26f, -0.9f), new(0.24f, 1.5f), new(0, 2.2f), new(-0.24f, 1.5f));
+                    s.Block(ink, new(0, -1.15f, 0), 1.2f, 0.26f, 0.3f, 0.05f);
+                    s.Limb(ink, new(0, -1.1f, 0), new(0, -1.9f, 0), 0.15f, 0.14f);
+                }
+                return true;
+            case "field":
+                // What a gun covers burns.
+                s.Plate(dark, 0.16f, 0.1f, 0, new(-0.3f, -1), new(0.3f, -1), new(2.1f, 1.5f), new(1.15f, 2), new(-1.15f, 2), new(-2.1f, 1.5f));
+                s.Limb(ink, new(0, -1.9f, 0.1f), new(0, -0.75f, 0.1f), 0.26f, 0.2f);
+                s.Block(ink, new(0, -2.3f, 0.1f), 1.1f, 0.75f, 0.5f, 0.08f);
+                foreach (var (x, y, size) in new[] { (0f, -0.45f, 0.6f), (-0.55f, 0.25f, 0.8f), (0.55f, 0.25f, 0.8f), (-1.2f, 0.95f, 0.95f), (0, 0.95f, 0.95f), (1.2f, 0.95f, 0.95f) })
+                    using (s.At(new(x, y, 0.25f), scale: size))
+                    {
+                        s.Loft(_flame, 8, new(-0.1f, 0.24f, 0.2f), new(0.2f, 0.42f, 0.3f), new(0.6f, 0.2f, 0.2f, Dx: 0.06f), new(1.05f, 0.02f, 0.02f));
+                        using (s.At(new(0, 0, 0.25f))) s.Loft(_paleFlame, 8, new(0, 0.14f, 0.14f), new(0.2f, 0.22f, 0.2f), new(0.55f, 0.02f, 0.02f));
+                    }
+                return true;
+            case "wreck":
+                // A truck that burns. Grey, or it would be a log.
+                using (s.At(new(0, -0.5f, 0), roll: -9))
+                {
+                    s.Block(_iron, new(-0.55f, -0.7f, 0), 2.5f, 0.85f, 0.9f, 0.08f);
+                    s.Block(_iron, new(1.2f, -0.7f, 0), 1.15f, 1.55f, 0.9f, 0.12f, 0.82f);
+                    s.Block(ink, new(1.25f, 0.1f, 0.4f), 0.75f, 0.5f, 0.3f, 0.04f);
+                    s.Limb(_paleFlame, new(0.95f, 0.15f, 0.72f), new(1.5f, 0.55f, 0.72f), 0.05f, 0.05f, 6);
+                    foreach (var x in new[] { -1.2f, 1.15f })
+                    {
+                        s.Ball(ink, new(x, -0.85f, 0.5f), 0.66f, 0.66f, 0.3f, 14);
+                        s.Ball(_iron, new(x, -0.85f, 0.78f), 0.3f, 0.3f, 0.14f, 8);
+                    }
+                }
+                foreach (var (x, tall, wide) in new[] { (-1.3f, 1.5f, 0.4f), (-0.45f, 2.2f, 0.58f), (0.4f, 1.5f, 0.38f) })
+                    using (s.At(new(x, 0, 0.1f)))
+                    {
+                        s.Loft(_flame, 8, new(-0.2f, wide * 0.6f, wide * 0.5f), new(tall * 0.25f, wide, wide * 0.7f), new(tall * 0.65f, wide * 0.45f, wide * 0.4f, Dx: 0.12f), new(tall, 0.02f, 0.02f));
+                        using (s.At(new(0, 0, wide * 0.5f))) s.Loft(_paleFlame, 8, new(-0.1f, wide * 0.3f, wide * 0.3f), new(tall * 0.2f, wide * 0.5f, wide * 0.4f), new(tall * 0.6f, 0.02f, 0.02f));
+                    }
+                return true;
+            // Heroes who come when they are called: each under a banner with the first letter of his name.
+            case "banner A":
+                BuildPennon(s, body, dark, ink);
+                s.Both(_ => s.Limb(pale, new(0.62f, -0.85f, 0.24f), new(0.02f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
+                s.Limb(pale, new(-0.4f, -0.2f, 0.24f), new(0.4f, -0.2f, 0.24f), 0.13f, 0.13f, 6);
+                return true;
+            case "banner H":
+                BuildPennon(s, body, dark, ink);
+                s.Both(_ => s.Limb(pale, new(0.52f, -0.85f, 0.24f), new(0.52f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
+                s.Limb(pale, new(-0.5f, 0.05f, 0.24f), new(0.5f, 0.05f, 0.24f), 0.14f, 0.14f, 6);
+                return true;
+            case "banner M":
+                BuildPennon(s, body, dark, ink);
+                s.Both(_ =>
+                {
+                    s.Limb(pale, new(0.66f, -0.85f, 0.24f), new(0.66f, 0.95f, 0.24f), 0.15f, 0.15f, 6);
+                    s.Limb(pale, new(0.64f, 0.95f, 0.24f), new(0, 0.05f, 0.24f), 0.14f, 0.14f, 6);
+                });
+                return true;
+            default: return false;
+        }
+    }
+
+    /// <summary>It hangs from a bar, straight, so that it can be read.</summary>
+    private static void BuildPennon(Solid s, Paint cloth, Paint seam, Paint wood)
+    {
+        s.Limb(wood, new(-1.45f, 1.6f, 0), new(1.45f, 1.6f, 0), 0.13f, 0.13f, 6);
+        s.Slab(seam, seam, 0.2f, 0.05f, new(-1.25f, 1.5f), new(-1.25f, -1.9f), new(0, -1.3f), new(1.25f, -1.9f), new(1.25f, 1.5f));
+        using (s.At(new(0, 0, 0.08f))) s.Slab(cloth, seam, 0.2f, 0.05f, new(-1.08f, 1.4f), new(-1.08f, -1.55f), new(0, -1.05f), new(1.08f, -1.55f), new(1.08f, 1.4f));
+    }
+}
