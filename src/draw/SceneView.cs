@@ -46,7 +46,7 @@ sealed unsafe class SceneView
         public bool Still, Floor;
     }
 
-    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), side = Id("_SideColor"), picture = Id("_MainTex");
+    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), casts = Id("_Shade"), side = Id("_SideColor"), picture = Id("_MainTex");
     static readonly string[] stillWay = ["uStillX", "uStillY", "uStill0"], groundWay = ["uGroundX", "uGroundY", "uGround0"];
     static int Id(string name) => Engine.Shader.Id(name);
 
@@ -613,7 +613,7 @@ sealed unsafe class SceneView
         Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
         if (RenderSettings.HasShade)
-            foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, Detail.Shade);
+            foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f && Value(item, casts, 1f) > 0) Put(SceneShaders.Shade, item, Detail.Shade);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a sign,
+/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a mark,
 /// for a moment or until somebody takes it away.</summary>
 public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 
@@ -109,24 +109,30 @@ public static partial class PropArt
     /// <summary>It ends by itself, except where it flies.</summary>
     public static SceneObject Get(string thing, Element element, Gesture gesture)
     {
+        SceneObject root = new($"{thing} of {element}");
+        var mesh = MeshOf(thing, element);
+        var body = AddBody(root, mesh);
+        root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody(root, mesh) : null, Array.IndexOf(_pointed, thing) >= 0);
+        return root;
+    }
+
+    internal static Transform AddBody(SceneObject root, string thing, Element element) => AddBody(root, MeshOf(thing, element));
+
+    internal static Transform AddBody(SceneObject root, Mesh mesh)
+    {
+        SceneObject body = new("Body", typeof(MeshFilter), typeof(MeshRenderer));
+        body.Transform.SetParent(root.Transform, false);
+        body.Get<MeshFilter>()!.SharedMesh = mesh;
+        body.Get<MeshRenderer>()!.SharedMaterial = _material;
+        return body.Transform;
+    }
+
+    private static Mesh MeshOf(string thing, Element element)
+    {
         Solid solid = new(0.7f);
         // Built for an eye that has the depth axis towards it.
-        using (solid.In(Matrix4x4.CreateScale(1, 1, -1)))
-        Build(solid, thing, element);
-        SceneObject root = new($"{thing} of {element}");
-        var mesh = solid.Bake(thing, ownShade: _ => 1);
-        var body = AddBody();
-        root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody() : null, Array.IndexOf(_pointed, thing) >= 0);
-        return root;
-
-        Transform AddBody()
-        {
-            SceneObject body = new("Body", typeof(MeshFilter), typeof(MeshRenderer));
-            body.Transform.SetParent(root.Transform, false);
-            body.Get<MeshFilter>()!.SharedMesh = mesh;
-            body.Get<MeshRenderer>()!.SharedMaterial = _material;
-            return body.Transform;
-        }
+        using (solid.In(Matrix4x4.CreateScale(1, 1, -1))) Build(solid, thing, element);
+        return solid.Bake(thing, ownShade: _ => 1);
     }
 
     private static readonly Material _material = MakeMaterial();
@@ -646,10 +652,7 @@ public static partial class PropArt
 /// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f;
-
-    /// <summary>How far a sign lies before whom it belongs to.</summary>
-    public const float BeforeFeet = 3.2f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
 
     /// <summary>Towards the eye, which looks down on the board.</summary>
     private const float Tilt = 36;
@@ -670,6 +673,13 @@ public sealed class PropMotion : Behaviour
     };
 
     internal void Set(Gesture gesture, Transform body, Transform? other, bool isPointed) => (_gesture, _body, _other, _isPointed) = (gesture, body, other, isPointed);
+
+    /// <summary>Its blow lands now, and not only when it has come down.</summary>
+    public void Strike()
+    {
+        _age = TimesOf(_gesture).Strikes * NearlyThere;
+        Move();
+    }
 
     protected override void OnEnabled()
     {
@@ -740,9 +750,7 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation) = (new(0, AboveHead - Sinks * near * near, -0.6f), _towardsEye);
                 break;
             default:
-                // What is small is not nearer, or whoever stands there would hide it.
-                (body.LocalPosition, body.LocalRotation, body.LocalScale) =
-                    (new(0, 0.14f, -BeforeFeet / Math.Clamp(Transform.LocalScale.Z, 0.3f, 1)), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, 0), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * Size));
                 break;
         }
     }

@@ -325,6 +325,8 @@ public sealed class AbilityCommand : WindowCommand
         world.FrameEnded += () =>
         {
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0) return;
+            // What was only prepared would seem to belong to the ability.
+            if (next > 0 && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager { IsShowingDamage: true }) return;
             if (next == row.Test.Actions.Count)
             {
                 if (!Again) return;

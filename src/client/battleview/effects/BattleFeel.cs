@@ -22,7 +22,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenMoments = 4;
 
     /// <summary>An attack of many hits shows once what shaped them.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.75f, SizeAbove = 0.42f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
 
@@ -42,7 +42,7 @@ public sealed class BattleFeel : Behaviour
         [.. Enum.GetValues<Element>().Select(element => Enumerable.Range(0, Steps + 1).Select(step => (object)Color.Lerp(Color.White, Bright(Palette.Of(element)), step / (float)Steps)).ToArray())];
 
     private readonly List<BodyLight> _lights = [];
-    private readonly Dictionary<(EntityId, EffectType), float> _looksAt = [];
+    private readonly Dictionary<(EntityId, EffectType), float> _looksAt = [], _signsAt = [];
     private float _heldAt = -1, _momentAt = -1;
 
     /// <param name="share">Of the health that the unit began with.</param>
@@ -144,45 +144,54 @@ public sealed class BattleFeel : Behaviour
         }
     }
 
+    /// <param name="isAhead">The weapon is only raised: the sign tells what will make the blow strong, and the thing comes down with the blow.</param>
     private void ShowModifier(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp, bool isAhead = false)
     {
-        var (owner, oldest) = (isHelp ? attacker : struck, Clock.Now - BetweenLooks);
-        if (owner == null || owner.IsNullOrDisposed()) return;
+        var (changed, seen) = (isHelp ? attacker : struck, isAhead ? _signsAt : _looksAt);
+        if (changed == null || changed.IsNullOrDisposed()) return;
+        var oldest = Clock.Now - BetweenLooks;
         (BlowLook Look, EffectType Effect)? next = null;
         foreach (var key in _modifiers)
         {
             if (!hit.Tags.TryGetValue(key, out var told) || told > 0 != isHelp || BlowLook.Of((EffectType)Math.Abs(told)) is not { } look) continue;
-            // The clock of another battle may have been ahead.
-            var seen = _looksAt.GetValueOrDefault((owner.EntityId, (EffectType)Math.Abs(told)), float.MinValue);
-            if (seen > Clock.Now) seen = float.MinValue;
-            if (seen <= oldest) (oldest, next) = (seen, (look, (EffectType)Math.Abs(told)));
+            if (SeenAt(seen, changed, (EffectType)Math.Abs(told)) is var at && at <= oldest) (oldest, next) = (at, (look, (EffectType)Math.Abs(told)));
         }
         // Armour is told by no effect.
-        if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(owner) is { } armour
-            && _looksAt.GetValueOrDefault((owner.EntityId, EffectType.None), float.MinValue) is var last && (last <= oldest || last > Clock.Now))
+        if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(changed) is { } armour && SeenAt(seen, changed, EffectType.None) <= oldest)
             next = (armour, EffectType.None);
         if (next is not { } shown) return;
-        _looksAt[(owner.EntityId, shown.Effect)] = Clock.Now;
-        var (element, thing) = shown.Look;
-        var gesture = PropArt.GestureOf(thing);
-        // What strikes comes down on the victim, and all else lies before whoever has it.
-        var strikes = isHelp && gesture != Gesture.Lie;
-        var (way, size) = !strikes ? IsFreeBefore(views, owner) ? (Gesture.Lie, SizeOfSign) : (Gesture.Sink, SizeAbove) : (gesture == Gesture.Fly ? Gesture.Fall : gesture, SizeOfStroke);
-        EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(way == Gesture.Spring ? SizeOfSpring : size);
-        if (!isAhead) EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
-        // Some are themselves what they are called.
-        var isBody = thing == "molten";
-        Shine(owner.PooledView!, element, isBody ? 1.2f : 0.35f, isBody ? 1 : 0.6f);
+        var (element, thing, _) = shown.Look;
+        if (SeenAt(_signsAt, changed, shown.Effect) <= Clock.Now - BetweenLooks)
+        {
+            _signsAt[(changed.EntityId, shown.Effect)] = Clock.Now;
+            var owner = shown.Look.FindOwner(views, changed);
+            AbilitySigns.Show(views, owner, thing, element, SizeOfSign);
+            if (owner != changed) Link(owner, changed, element);
+            // Some are themselves what they are called.
+            var isBody = thing == "molten";
+            Shine(changed.PooledView!, element, isBody ? 1.2f : 0.35f, isBody ? 1 : 0.6f);
+        }
+        if (isAhead) return;
+        _looksAt[(changed.EntityId, shown.Effect)] = Clock.Now;
+        // What strikes comes down on the victim.
+        if (isHelp && PropArt.GestureOf(thing) is not Gesture.Lie and var gesture)
+        {
+            var stroke = EffectPool.Get(AbilityArt.Thing(thing, element, gesture == Gesture.Fly ? Gesture.Fall : gesture), struck.Position, BattleShape.ToPlayer);
+            stroke.Transform.LocalScale = new(gesture == Gesture.Spring ? SizeOfSpring : SizeOfStroke);
+            stroke.Get<PropMotion>()!.Strike();
+        }
+        EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
     }
 
-    /// <summary>What lies before somebody's feet would seem to belong to whoever stands there.</summary>
-    private static bool IsFreeBefore(IKalnGameViews views, AUnitView owner)
+    private static float SeenAt(Dictionary<(EntityId, EffectType), float> seen, AUnitView unit, EffectType effect) =>
+        // The clock of another battle may have been ahead.
+        seen.GetValueOrDefault((unit.EntityId, effect), float.MinValue) is var at && at > Clock.Now ? float.MinValue : at;
+
+    /// <summary>Light from whose ability it is to whoever has it from him.</summary>
+    private static void Link(AUnitView from, AUnitView to, Element element)
     {
-        const float near = 2.4f;
-        var place = owner.Position + Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer) * PropMotion.BeforeFeet;
-        foreach (var other in views.GetAllUnitViews())
-            if (other != owner && !other.IsNullOrDisposed() && Vector3.DistanceSquared(other.Position, place) < near * near) return false;
-        return true;
+        var ray = EffectPool.Get(AbilityArt.Effect("beam", element, 0.7f), StyledVisualsExtensions.MiddleOf(from));
+        if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(to);
     }
 
     private static BattleFeel GetInstance()

@@ -1,5 +1,6 @@
 using System.Collections.Frozen;
 using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +10,8 @@ namespace KalnClient;
 /// they do so. What has no row here (ground, marks, rules that everybody knows) is not shown.
 /// </summary>
 /// <param name="Thing">Of <see cref="PropArt.Names"/>.</param>
-internal sealed record BlowLook(Element Element, string Thing)
+/// <param name="Ability">How the names of the ability and of its effects begin.</param>
+internal sealed record BlowLook(Element Element, string Thing, string Ability)
 {
     /// <summary>For all effects whose names begin like the ability's.</summary>
     private static readonly (Element Element, string Looks)[] _rows =
@@ -56,12 +58,28 @@ internal sealed record BlowLook(Element Element, string Thing)
 
     /// <summary>Abilities that harden somebody's armour for good.</summary>
     public static BlowLook? OfArmour(AUnitView unit) =>
-        unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "armour") : null;
+        unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "armour", nameof(TriggeredAbilityType.AblativePlating)) : null;
+
+    /// <summary>Whose ability it is: somebody's own, or that of the nearest one who shares it with him.</summary>
+    public AUnitView FindOwner(IKalnGameViews views, AUnitView unit)
+    {
+        if (Has(unit)) return unit;
+        var (owner, nearest) = (unit, float.MaxValue);
+        foreach (var other in views.GetAllUnitViews())
+        {
+            if (other.IsNullOrDisposed() || other.IsDead() || !Has(other)) continue;
+            var far = Vector3.DistanceSquared(other.Position, unit.Position);
+            if (far < nearest) (owner, nearest) = (other, far);
+        }
+        return owner;
+
+        bool Has(AUnitView it) => it.Abilities.Exists(known => (known.TriggeredAbility?.Type.ToString() ?? known.ActiveAbility?.Type.ToString() ?? "").StartsWith(Ability, StringComparison.Ordinal));
+    }
 
     private static IEnumerable<(EffectType Effect, BlowLook Look)> FindAll()
     {
         // The longest name counts: some begin like others.
-        var rows = _rows.SelectMany(row => row.Looks.Split(' ').Select(look => look.Split(':')).Select(look => (Name: look[0], Look: new BlowLook(row.Element, look[1]))))
+        var rows = _rows.SelectMany(row => row.Looks.Split(' ').Select(look => look.Split(':')).Select(look => (Name: look[0], Look: new BlowLook(row.Element, look[1], look[0]))))
             .OrderByDescending(row => row.Name.Length).ToArray();
         foreach (var effect in Enum.GetValues<EffectType>())
         {

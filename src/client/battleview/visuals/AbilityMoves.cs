@@ -23,6 +23,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
+    /// <summary>Of what happens by itself.</summary>
+    protected const float SlightSign = 0.9f;
+
     /// <summary>Whom a move has shown already that something happens to him.</summary>
     private readonly HashSet<IBoardElementView> _told = [];
 
@@ -72,20 +75,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <returns>Seconds until it strikes; 0 without a thing.</returns>
     protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
 
-    protected void ShowSign(float size = 1)
-    {
-        // Words come from a mouth.
-        if (Sign == "shout") ShowThing(Sign, Caster, Gesture.Sink, size * 0.7f);
-        else ShowThing(Sign, Caster, Gesture.Lie, size);
-    }
+    protected void ShowSign(float size = 1) => ShowSign(Sign, Caster, size);
+
+    /// <summary>A sign of somebody or, where nobody is yet, of the place at which he will be.</summary>
+    protected void ShowSign(string thing, IBoardElementView whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, size);
 
     protected float ShowThing(string thing, IBoardElementView place, Gesture gesture, float size = 1)
     {
         if (thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Thing(thing, Element, gesture),
-            (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * MathF.Max(1, size * this.Closeness) : default),
-            BattleShape.ToPlayer, true, size * this.Closeness);
+            AbilityArt.Thing(thing, Element, gesture), place is TileView tile ? tile.PositionWithOffset : place.Position, BattleShape.ToPlayer, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
 
@@ -94,6 +93,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
+
+    /// <summary>Where a blow lands just now, the ability's thing is seen to bring it.</summary>
+    protected void ShowStruck(IBoardElementView place, float size = 1)
+    {
+        if (Thing == "" || PropArt.GestureOf(Thing) is Gesture.Lie || place is null or AUnitView { IsDisposed: true }) return;
+        var own = PropArt.GestureOf(Thing);
+        Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, own == Gesture.Fly ? Gesture.Fall : own), place.Position, BattleShape.ToPlayer, true, size * this.Closeness).Get<PropMotion>()?.Strike();
+    }
 
     /// <summary>Seconds until it strikes in its own way.</summary>
     private float TimeOfStroke => Thing == "" ? 0 : PropArt.GestureOf(Thing) switch { Gesture.Lie => 0, Gesture.Fly => PropMotion.TimesOf(Gesture.Fall).Strikes, var own => PropMotion.TimesOf(own).Strikes };
@@ -565,7 +572,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
             // Where nobody called them, the sign is theirs.
-            if (Caster.IsNullOrDisposed()) ShowThing(Sign, tile, Gesture.Lie, 0.75f);
+            if (Caster.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
                 case Arrival.OnFoot:

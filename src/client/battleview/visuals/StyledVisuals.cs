@@ -26,7 +26,7 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 /// <summary>A passive ability: mostly nobody acts, but whom it hits or helps is seen to be, and by whom: its thing lies below the caster for a moment.</summary>
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
-    private const float BetweenHits = 0.08f, SizeOfSign = 0.75f;
+    private const float BetweenHits = 0.08f;
 
     public StyledPassiveVisuals() { }
 
@@ -51,7 +51,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     {
         var concerned = GetConcerned();
         if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
-        ShowSign(SizeOfSign);
+        ShowSign(SlightSign);
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         yield return Show();
@@ -150,22 +150,6 @@ internal static class StyledVisualsExtensions
     {
         /// <summary>From far away all is shown larger than it is, or nobody would see it.</summary>
         public float Closeness => visuals.Views?.GameCamera?.MainCamera is { } camera && camera != null ? Math.Clamp(camera.Size / NearestView, 1, LargestFactor) : 1;
-    }
-
-    /// <summary>What lies before somebody's feet would seem to belong to whoever stands there, and lies on the next free side then.</summary>
-    /// <returns>From where it lies otherwise.</returns>
-    public static Vector3 WayAround(this AbilityVisualsActions visuals, IBoardElementView place)
-    {
-        if (place is not AUnitView unit) return default;
-        var (ahead, best, nearest) = (Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer), default(Vector3?), -2f);
-        foreach (var tile in visuals.Utils.Board.Tiles.GetSurroundingTiles(unit.EntityId, onlyCanAddUnit: false))
-        {
-            var way = ((tile.Position - unit.Position) with { Y = 0 }).NormalizedOrZero();
-            var share = Vector3.Dot(way, ahead);
-            if (share > 0.9f && !tile.HasUnitId()) return default;
-            if (share > nearest && !tile.HasUnitId()) (best, nearest) = (way, share);
-        }
-        return best is { } free ? (free - ahead) * PropMotion.BeforeFeet : default;
     }
 
     public static Vector3 MiddleOf(IBoardElementView place) =>

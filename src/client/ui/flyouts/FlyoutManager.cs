@@ -46,6 +46,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud or LocalizedTextImageFlyout { IsPointing: true });
 
+    /// <summary>What is written on the screen just now, in pixels.</summary>
+    internal IEnumerable<Rect> Words => _shown.Select(static it => it.OnScreen);
+
     protected override void OnLateFrame()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);

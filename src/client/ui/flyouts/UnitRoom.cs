@@ -81,6 +81,6 @@ internal sealed class UnitRoom
     }
 
     /// <summary>What the interface leaves free.</summary>
-    private static Rect Free => BattleShape.IsWide
+    public static Rect Free => BattleShape.IsWide
         ? new(0, Display.Size.Y * 0.2f, Display.Size.X, Display.Size.Y * (0.8f - BattleShape.ShareOf(BattleShape.BarHeight))) : new(0, Display.Size.Y * 0.17f, Display.Size.X, Display.Size.Y * 0.69f);
 }

@@ -98,7 +98,7 @@ public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Energ
         if (Landing is not { } tile || Caster.IsNullOrDisposed()) yield break;
         Utils.Actions.Flyout.Ability(Caster, nameof(TriggeredAbilityType.FlarretsStrike), isActive: false);
         ShowAt(tile, "aim");
-        ShowThing(Sign, tile, Gesture.Lie, 0.75f);
+        ShowSign(Sign, tile);
         var end = Caster.CalculatePositionBasedOnTile(tile);
         Caster.UpdatePosition(end + new Vector3(0, Height, 0));
         Utils.Flow.Execute.ExecuteMessagesInSequence(GetEffectMessages(EffectType.FlarretsStrike_TeleportingIn));

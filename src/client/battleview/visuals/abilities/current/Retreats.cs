@@ -17,7 +17,7 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
 
     protected override IEnumerator ExecuteInternal()
     {
-        ShowThing(Caster, Gesture.Lie);
+        ShowSign();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
         if (Caster.IsNullOrDisposed()) yield break;

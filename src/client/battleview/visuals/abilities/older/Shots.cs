@@ -393,9 +393,6 @@ public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
     protected override Element? Own => Slash is { } name ? DragonColor.Of(name) : base.Own;
     protected override string Thing => Slash is { } name ? DragonColor.Paint("claw", name) : "fist";
 
-    protected override void ShowMark()
-    {
-        if (Slash is { } name) ShowThing(DragonColor.Paint("dragon", name), Caster, Gesture.Lie, 0.75f);
-        ShowStroke(PlaceOf(HitTargets[0]), size: 0.9f);
-    }
+    protected override string Sign => Slash is { } name ? DragonColor.Paint("dragon", name) : Thing;
+    protected override void ShowBlow(IBoardElementView struck) => ShowStruck(struck, 0.9f);
 }

@@ -19,22 +19,33 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 
     protected override IEnumerator OptionalActionsAfterRotation()
     {
-        // It strikes when the clip lets go.
         if (HitTargets.Count > 0) ShowMark();
         yield break;
     }
 
-    /// <summary>Small, since it is seen turn after turn.</summary>
+    /// <summary>Whose attack it is, as he raises his weapon.</summary>
     protected virtual void ShowMark()
     {
-        if (ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f) == 0 && Thing != "") ShowSign(0.75f);
+        if (Thing == "") return;
+        ShowSign(SlightSign);
+        Utils.Flow.Wait.StartManagedCoroutine(WithBlow());
+
+        IEnumerator WithBlow()
+        {
+            var first = HitTargets[0];
+            yield return Utils.Flow.Wait.WaitWhile(() => IsLeft(first));
+            ShowBlow(PlaceOf(first));
+        }
     }
+
+    /// <summary>What strikes with the first blow. Small, since it is seen turn after turn.</summary>
+    protected virtual void ShowBlow(IBoardElementView struck) => ShowStruck(struck, 0.7f);
 }
 
 /// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
 public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override void ShowMark() => ShowSign(0.75f);
+    protected override void ShowBlow(IBoardElementView struck) { }
 }
 
 /// <summary>With each blow fire leaps from the victim to all beside him.</summary>
@@ -67,9 +78,9 @@ public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
     protected override string Thing => "rocket";
 
     /// <summary>From near they come down, since there is no way to fly.</summary>
-    protected override void ShowMark()
+    protected override void ShowBlow(IBoardElementView struck)
     {
-        foreach (var victim in HitTargets.Select(PlaceOf).Distinct()) ShowStroke(victim, size: 0.7f);
+        foreach (var victim in HitTargets.Select(PlaceOf).Distinct()) ShowStruck(victim, 0.7f);
     }
 
     protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
@@ -110,14 +121,14 @@ public sealed class ShotsquallNormalAttackVisuals : SpecialNormalAttackVisuals
 public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "flail";
-    protected override void ShowMark() => ShowThing(Caster, Gesture.Round, 0.7f);
+    protected override void ShowBlow(IBoardElementView struck) => ShowThing(Caster, Gesture.Round, 0.7f);
 }
 
 /// <summary>There and back again.</summary>
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "axe";
-    protected override void ShowMark() => ShowThing(Caster, Gesture.Round);
+    protected override void ShowBlow(IBoardElementView struck) => ShowThing(Caster, Gesture.Round);
 }
 
 public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals

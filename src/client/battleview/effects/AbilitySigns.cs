@@ -1,0 +1,87 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Runtime.CompilerServices;
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>
+/// Tells whose ability works: its thing on a plate beside him, where it covers nobody, with a tail that leads to him.
+/// </summary>
+internal static class AbilitySigns
+{
+    private const int Directions = 16;
+    private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2;
+
+    /// <summary>Towards the eye, before all who stand there.</summary>
+    private const float Ahead = 9;
+
+    /// <summary>In units of the world, as the player sees them: from the feet to the middle of a figure, and half of what it covers with its bars.</summary>
+    private const float MiddleOfFigure = 1.1f, HalfWidth = 1.45f, HalfHeight = 1.9f;
+
+    /// <summary>What a place costs: each unit that a figure is covered by, and each that leads away from the owner.</summary>
+    private const float Covering = 9, Away = 1, Above = 1.2f, Outside = 40;
+
+    private static readonly float[] _ways = [3.3f, 4.1f, 5.2f, 6.6f, 8.5f];
+
+    private static readonly ConditionalWeakTable<World, List<SignPlate>> _shown = [];
+
+    /// <param name="size">1 for what somebody does on purpose, less for what happens by itself.</param>
+    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, float size = 1)
+    {
+        if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
+        var eye = camera.Transform;
+        // From far away it is larger than it is, or nobody could read it.
+        size *= Math.Clamp(camera.Size / NearestView, 1, LargestFactor);
+        var wide = HalfWidth * (owner is AUnitView { IsMultiTile: true } ? OfGiants : 1);
+        var (right, up) = (eye.Right, eye.Up);
+        var middle = Seen(owner.Position) + new Vector2(0, owner is TileView ? 0 : MiddleOfFigure);
+        List<(Vector2 Middle, Vector2 Half)> others = [];
+        foreach (var unit in views.GetAllUnitViews())
+            if (!unit.IsNullOrDisposed() && !unit.IsDead()) others.Add((Seen(unit.Position) + new Vector2(0, MiddleOfFigure), new Vector2(HalfWidth, HalfHeight) * (unit.IsMultiTile ? OfGiants : 1)));
+        var shown = _shown.GetOrCreateValue(World.Current);
+        shown.RemoveAll(static sign => sign == null || !sign.SceneObject.ActiveInHierarchy);
+        foreach (var sign in shown)
+        {
+            // An ability that acts in several steps says once whose it is.
+            if (sign.About == (owner, thing))
+            {
+                sign.Stay();
+                return;
+            }
+            others.Add((Seen(sign.Transform.Position), new(SignPlate.Radius)));
+        }
+        // What the interface leaves free, and what is written there already.
+        var (perUnit, centre) = (Display.Size.Y / (2 * camera.Size), Seen(eye.Position));
+        var free = UnitRoom.Free;
+        var (least, most) = (ToPlane(free.Min), ToPlane(free.Max));
+        if (Globals.Get()?.menuSystems?.FlyoutManager is FlyoutManager flyouts)
+            foreach (var words in flyouts.Words) others.Add((ToPlane(words.Center), words.Size / (2 * perUnit)));
+
+        var radius = SignPlate.Radius * size;
+        var (best, cheapest) = (middle, float.MaxValue);
+        foreach (var far in _ways)
+            for (var i = 0; i < Directions; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / Directions);
+                var place = middle + new Vector2(cos, sin) * far;
+                var cost = far * Away + MathF.Max(0, sin) * Above;
+                var inside = Vector2.Clamp(place, least + new Vector2(radius), most - new Vector2(radius));
+                cost += Vector2.Distance(inside, place) * Outside;
+                foreach (var (at, half) in others)
+                {
+                    var common = half + new Vector2(radius * 0.9f) - Vector2.Abs(at - place);
+                    if (common is { X: > 0, Y: > 0 }) cost += Covering * MathF.Min(common.X, common.Y);
+                }
+                if (cost < cheapest) (best, cheapest) = (place, cost);
+            }
+        var way = best - middle;
+        var plate = EffectPool.Get(AbilityArt.Sign(thing, element), owner.Position + right * way.X + up * (way.Y + (owner is TileView ? 0 : MiddleOfFigure)) - eye.Forward * Ahead, eye.Rotation).Get<SignPlate>()!;
+        shown.Add(plate);
+        plate.About = (owner, thing);
+        plate.Point(-way * (1 - wide / way.Length()), size);
+
+        Vector2 Seen(Vector3 place) => new(Vector3.Dot(place, right), Vector3.Dot(place, up));
+        Vector2 ToPlane(Vector2 pixels) => centre + (pixels - Display.Size / 2) / perUnit;
+    }
+}
