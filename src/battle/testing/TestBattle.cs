@@ -225,7 +225,10 @@ public sealed class TestBattle(KalnRunner runner)
     void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
 
     IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
-        GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? throw new InvalidOperationException($"Nobody stands at {place}");
+        GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? FindAbsent() ?? throw new InvalidOperationException($"Nobody stands at {place}");
+
+    /// <summary>Somebody who will only come.</summary>
+    IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
 
     IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
     IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");

@@ -396,9 +396,10 @@ public static partial class PropArt
                 s.Ball(ink, new(0, 0, 0.16f), 0.3f, 0.3f, 0.14f);
                 return true;
             case "drill":
-                s.Loft(body, 12, new(-0.7f, 0.95f, 0.95f), new(0.6f, 0.5f, 0.5f), new(1.9f, 0.02f, 0.02f));
-                s.Horn(pale, 0.14f, 0.05f, [.. Enumerable.Range(0, 30).Select(i => i / 29f).Select(t => new Vector3(MathF.Cos(t * 20) * 0.98f * (1 - t), -0.65f + 2.45f * t, MathF.Sin(t * 20) * 0.98f * (1 - t)))]);
-                s.Loft(dark, 12, new(-1.05f, 1.05f, 1.05f), new(-0.65f, 1.05f, 1.05f));
+                // Bare metal with dark grooves, or it would be a fir.
+                s.Loft(Tint(0xC6CEDA, 0.3f), 12, new(-0.7f, 0.95f, 0.95f), new(0.6f, 0.5f, 0.5f), new(1.9f, 0.02f, 0.02f));
+                s.Horn(ink, 0.15f, 0.05f, [.. Enumerable.Range(0, 30).Select(i => i / 29f).Select(t => new Vector3(MathF.Cos(t * 20) * 0.98f * (1 - t), -0.65f + 2.45f * t, MathF.Sin(t * 20) * 0.98f * (1 - t)))]);
+                s.Loft(body, 12, new(-1.15f, 1.15f, 1.15f), new(-0.65f, 1.15f, 1.15f));
                 s.Loft(ink, 10, new(-1.9f, 0.5f, 0.5f), new(-1.05f, 0.6f, 0.6f));
                 return true;
             case "eclipse":

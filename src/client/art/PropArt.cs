@@ -27,7 +27,7 @@ public static partial class PropArt
         ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"),
         ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"),
         ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
-        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair Fanfare Call Cry Roar Scream Shout Anthem Howl"),
+        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair DaGreatHurrok Fanfare Call Cry Roar Scream Shout Anthem Howl"),
         ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged LordOfTheHost"),
         ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
@@ -52,7 +52,7 @@ public static partial class PropArt
         ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"),
         ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"),
         ("bell", Gesture.Lie, "Bell PlagueBell EarlyWarning"),
-        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch DesertStrider Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"),
+        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"),
         ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"),
         ("eclipse", Gesture.Lie, "Darkness Eclipse ShadowInTheVoid EchoesFromTheVoid"),
         ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"),
@@ -61,7 +61,7 @@ public static partial class PropArt
         ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands DevoutPush Shamblors"),
         ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
         ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"),
-        ("rockets", Gesture.Fly, "TwinSeeker"),
+        ("rockets", Gesture.Fly, "TwinSeeker RocketBarrage"),
         ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"), ("laurel", Gesture.Lie, "InspiredToGreatness"),
         ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"),
         ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
@@ -72,11 +72,17 @@ public static partial class PropArt
         ("stake", Gesture.Fall, "Stake CondemnorStake"), ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
         ("bandage", Gesture.Lie, "Bandage Bandages"), ("hive", Gesture.Lie, "ReinforcedHiveNode"), ("breach", Gesture.Lie, "VulnerableToMelee"), ("field", Gesture.Lie, "FieldsOfFire"), ("wreck", Gesture.Lie, "UnbridledCarnage UnbridledCarnageReworked"),
         ("banner A", Gesture.Lie, "PowerUp_HeroSpawn_OlbrechtPraetor"), ("banner H", Gesture.Lie, "PowerUp_HeroSpawn"), ("banner M", Gesture.Lie, "PowerUp_HeroSpawn_SwordChampion"),
+        ("splinters", Gesture.Lie, "Shrapnel"), ("shard", Gesture.Fly, "ShrapnelShard"), ("blazon", Gesture.Lie, "Vastreel"), ("helix", Gesture.Lie, "TwistedScience"), ("starfist", Gesture.Lie, "FlarretsStrike"),
+        ("lifeward", Gesture.Lie, "Lifewards"), ("prophet", Gesture.Lie, "ProphetOfBrammAndPlodd"), ("eggs", Gesture.Lie, "EggLaying"), ("trident", Gesture.Fly, "Rensketh"), ("stars", Gesture.Lie, "ZorvathOfTheStars"),
+        ("gravcannon", Gesture.Lie, "HeavyGravCannon"), ("spores", Gesture.Lie, "ToadstoolSpores"), ("doombell", Gesture.Lie, "DoomBell"), ("thumb", Gesture.Lie, "EnmityForTheUnworthy"),
+        ("general", Gesture.Lie, "LegendaryCommander"), ("mole", Gesture.Lie, "Burrowers_Appear TunnelingHorror_Appear"), ("heave", Gesture.Lie, "DaUpheevin"), ("mindcrown", Gesture.Lie, "PsychicDominion"),
+        ("incinerator", Gesture.Lie, "MacroPlasmaIncinerator"), ("lion", Gesture.Lie, "UnparalleledFerocity"), ("pistol", Gesture.Lie, "HeavyCoilPistol"), ("serpent", Gesture.Lie, "SerpentsVengeance"),
+        ("warcry", Gesture.Lie, "Hurrok"), ("apotheosis", Gesture.Lie, "MartialApotheosis"), ("tempest", Gesture.Lie, "LordOfTempests"), ("assault", Gesture.Lie, "HatefulAssault"), ("camel", Gesture.Lie, "DesertStrider"),
     ];
 
     /// <summary>They fall on their tip, and all else on its foot.</summary>
     private static readonly string[] _pointed =
-        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "stake"];
+        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "stake", "trident"];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
 
@@ -172,7 +178,7 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink)) return;
+        if (BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
             case "sword":

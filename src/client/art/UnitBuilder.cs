@@ -645,7 +645,11 @@ sealed partial class UnitBuilder
     void Egg()
     {
         On(Root, new(0, 0.2f, 0));
-        var shell = new Paint(charge.Color.Mix(bone.Color, 0.45f), 0.5f);
+        // A dragon's egg has his colour, and everybody calls it by that.
+        var shell = new Paint(look.Element switch
+        {
+            Element.Fire => Color.Rgb(0xC4281E), Element.Cold => Color.Rgb(0x2670D8), Element.Nature => Color.Rgb(0x2E8F36), Element.Psychic => Color.Rgb(0x1C1824), _ => charge.Color.Mix(bone.Color, 0.45f),
+        }, 0.5f);
         var straw = new Paint(Color.Rgb(0xB08A4A));
         s.Loft(straw, 12, new(0, 0.78f, 0.78f, 2, Fold: 0.12f), new(0.26f, 0.94f, 0.94f, 2, Fold: 0.12f), new(0.34f, 0.72f, 0.72f, 2, Fold: 0.1f));
         s.Loft(shell, 12, new(0.16f, 0.40f, 0.40f), new(0.42f, 0.64f, 0.64f), new(0.82f, 0.70f, 0.70f), new(1.24f, 0.56f, 0.56f), new(1.58f, 0.32f, 0.32f), new(1.72f, 0.12f, 0.12f));

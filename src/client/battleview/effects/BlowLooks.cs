@@ -18,24 +18,24 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     [
         (Element.Steel,
             "GetStuckIn:fist BashorEad:hammer BeastRuckla:claw BossAdjutant:horn BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
+            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:general LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
             "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:crown FieldsOfFire:field FireAndReposition:boot "
-            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
+            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:breach"),
         (Element.Plasma,
-            "CrackwispField:flame HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
-            + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:star"),
+            "CrackwispField:flame HeavyGravCannon:gravcannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
+            + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:stars"),
         (Element.Cold,
-            "LordOfTempests:snow MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
+            "LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
         (Element.Toxic,
-            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:bell ExplosiveMaladies:spore FoulInfusion:vial GuardianOrganism:shield "
-            + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:tendril ProphetOfBrammAndPlodd:frog RevoltingResilient:heart ScreamerInvocation:horn VinculorBody:chain"),
+            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:spore FoulInfusion:vial GuardianOrganism:shield "
+            + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:tendril ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:horn VinculorBody:chain"),
         (Element.Psychic,
-            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:rage FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "
-            + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:crown PsychicFortress:castle PsychicStalk:hound "
+            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "
+            + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:mindcrown PsychicFortress:castle PsychicStalk:hound "
             + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:skull ThinVeil:web"),
         (Element.Holy,
             "AllIsDust:twister ShiftingSands:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
@@ -45,8 +45,8 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:drone HuntersBeyondDeath:bow MasterAnnihilator:bolt NetworkedTargeting:target"),
         (Element.Blood,
             "BeaconOfRage:rage BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
-            + "HatefulAssault:rage HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:crab SummaryExecution:gun "
-            + "TrophyTaker:coin TwistedScience:vial UnstoppableFerocity:claw Vastreel:crow VisionsOfHeresy:eye WarHowl:horn"),
+            + "HatefulAssault:assault HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:crab SummaryExecution:gun "
+            + "TrophyTaker:coin TwistedScience:helix UnstoppableFerocity:claw Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
             "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:boot Mossvek:tree Sturdy:rock "
             + "TheWildHost:ghost"),

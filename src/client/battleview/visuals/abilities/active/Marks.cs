@@ -41,8 +41,6 @@ public sealed class BrunhalRocketLauncherVisuals() : StyledAbilityVisuals(Elemen
 /// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
 public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Plasma, "flame")
 {
-    protected override string Sign => "gun";
-
     protected override IEnumerator Show()
     {
         yield return Breathe("column");

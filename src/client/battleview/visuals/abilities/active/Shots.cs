@@ -78,7 +78,7 @@ public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire,
     protected override IEnumerator Show() => Salvo(LongestFlight);
 }
 
-public sealed class RenskethVisuals() : StyledAbilityVisuals(Element.Plasma, "bolt", Move.Splash);
+public sealed class RenskethVisuals() : StyledAbilityVisuals(Element.Plasma, "trident", Move.Splash);
 public sealed class PlasmaCannonVisuals() : StyledAbilityVisuals(Element.Plasma, "shell", Move.Splash);
 public sealed class PlasmaGrenadeVisuals() : StyledAbilityVisuals(Element.Plasma, "grenade", Move.Splash);
 public sealed class PrecisionShot_AttackVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Shot);

@@ -20,6 +20,7 @@ public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, 
     }
 }
 
+public sealed class EnvGarrisonVisuals() : SummoningVisuals(Element.Steel, "castle", Arrival.OnFoot);
 public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Element.Nature, "fist", Arrival.FromFar);
 public sealed class EnvThinVeilVisuals() : SummoningVisuals(Element.Psychic, "eye");
 public sealed class EnvAmbushResurrectVisuals() : RevivingVisuals(Element.Toxic, "skull");

@@ -84,7 +84,7 @@ public abstract class UnseenWayEffectVisuals(Element own) : StyledEffectVisuals(
 }
 
 /// <summary>From the sky to a tile where nobody expects it.</summary>
-public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Energy, "rocket")
+public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Fire, "starfist")
 {
     private const float FallTime = 0.35f, Height = 14;
 

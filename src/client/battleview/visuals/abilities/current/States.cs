@@ -13,6 +13,19 @@ namespace KalnClient;
 public sealed class BeaconOfRage_FriendlyExtraDamageVisuals() : StyledEffectVisuals(Element.Blood, "lantern");
 [Shows(EffectType.CamoCloak_DmgReduction)]
 public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Nature, "mask");
+
+/// <summary>Seen when it counts: as he leaves the dry bushes.</summary>
+[Shows(EffectType.DesertStrider_ExtraMovement)]
+public sealed class DesertStriderEffectVisuals() : StyledEffectVisuals(Element.Holy, "camel")
+{
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        if (TargetUnit is not { IsDisposed: false } unit) yield break;
+        this.ShowAt(unit, "dust", Element, 1.3f);
+        AbilitySigns.Show(Views, unit, "camel", Element);
+    }
+}
+
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
 [Shows(EffectType.GuardianOrganism_DamageReduction)]

@@ -149,7 +149,7 @@ public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element
     protected override IEnumerator Show() => Blow();
 }
 
-public sealed class ShrapnelVisuals() : FlyingOnVisuals(Element.Steel, "star");
+public sealed class ShrapnelVisuals() : FlyingOnVisuals(Element.Steel, "shard");
 
 public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "skull")
 {

@@ -81,6 +81,6 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel"
 }
 
 public sealed class SummonIceElementalVisuals() : CallingVisuals(Element.Cold, "crystal", Arrival.Growing);
-public sealed class ToadstoolVisuals() : CallingVisuals(Element.Toxic, "spore", Arrival.FromCaster);
+public sealed class ToadstoolVisuals() : CallingVisuals(Element.Toxic, "mushroom");
 public sealed class TreeAncientVisuals() : CallingVisuals(Element.Nature, "leaf");
 public sealed class UnleashGrindomatVisuals() : CallingVisuals(Element.Steel, "saw", Arrival.FromFar);

@@ -38,7 +38,7 @@ public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.En
     }
 }
 
-public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Nature, "claw", Move.Blow);
+public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Fire, "claw", Move.Blow);
 
 /// <summary>Nobody on the way stops it.</summary>
 public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "ram", Move.Rampage)

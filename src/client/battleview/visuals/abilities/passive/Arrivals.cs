@@ -13,7 +13,7 @@ public sealed class LifeblossomVisuals() : SummoningVisuals(Element.Nature, "lea
 public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Element.Psychic, "skull");
 public sealed class RoyalGuardVisuals() : SummoningVisuals(Element.Holy, "crown", Arrival.OnFoot);
 [Shows(TriggeredAbilityType.SerpentsVengeance)]
-public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Element.Toxic, "tendril", Arrival.FromCaster);
+public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Element.Toxic, "serpent", Arrival.FromCaster);
 
 [Shows(
     TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
@@ -34,7 +34,7 @@ public sealed class EggLayingVisuals : StyledPassiveVisuals
 {
     protected override Element? Own => DragonColor.Of(Name);
     protected override string Thing => DragonColor.Paint("egg", Name);
-    protected override string Sign => Thing;
+    protected override string Sign => DragonColor.Paint("eggs", Name);
     protected override IEnumerator Show() => Summon(Arrival.FromCaster);
 }
 
