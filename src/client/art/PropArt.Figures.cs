@@ -407,7 +407,7 @@ public static partial class PropArt
                 using (s.At(new(0, 0, 0.14f))) s.Plate(pale, 0.16f, 0.1f, 0, [.. Enumerable.Range(0, 20).Select(i => Around(i / 20f, 1.2f))]);
                 using (s.At(new(0.08f, 0.05f, 0.24f))) s.Plate(ink, 0.2f, 0.1f, 0, [.. Enumerable.Range(0, 20).Select(i => Around(i / 20f, 1.08f))]);
                 return true;
-            default: return false;
+            default: return BuildIdea(s, thing, body, pale, dark, ink);
         }
     }
 }

@@ -63,8 +63,7 @@ static class UnitLooks
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
         ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true),
         ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
-        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false), ["umbraNpcRisen"] = (null, Plan.Pack, false),
-        ["vethruNpcRisen"] = (null, Plan.Pack, false),
+        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
         // Three of one kind teach what a school is about.
         ["echoSporeMineLauncher"] = (Weapon.Bomb, null, false), ["echoDaemonicOrdnance"] = (Weapon.Lantern, null, false), ["echoHeroicFusillade"] = (Weapon.Launcher, null, false),
@@ -81,6 +80,7 @@ static class UnitLooks
     {
         ["vuoNpcHatchling"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
         ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
+        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton",
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>

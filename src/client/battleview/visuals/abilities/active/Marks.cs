@@ -8,7 +8,7 @@ namespace KalnClient;
 // What takes hold of enemies, and what marks them for later
 
 public sealed class ExemplarOfHateVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Curse);
-public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "horn", Move.Curse);
+public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "", Move.Curse);
 
 /// <summary>Whoever is controlled hangs on a string, and turns to whom he will strike.</summary>
 public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic, "brain")
@@ -30,7 +30,7 @@ public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic,
     }
 }
 
-public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "horn", Move.Curse);
+public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "", Move.Curse);
 public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Curse);
 
 /// <summary>The way that the charge will take.</summary>

@@ -23,7 +23,7 @@ public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "swo
 public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "bandage");
 public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
 public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
-public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fist");
+public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fists");
 public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "cycle");
 public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "troops");
 public sealed class PowerUp_ReinforcementShieldVisuals() : APowerUpVisuals(Element.Plasma, "shield");

@@ -24,7 +24,7 @@ public sealed class TargetingProtocolsVisuals() : StyledAbilityVisuals(Element.E
 public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "lantern", Move.Aim);
 
 /// <summary>Ring by ring away from the caster.</summary>
-public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "spike")
+public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "wail")
 {
     protected override IEnumerator Show() => Aim(place => Utils.Board.Geometry.GetDistance(Caster, place));
 }

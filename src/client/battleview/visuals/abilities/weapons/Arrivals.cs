@@ -80,7 +80,7 @@ public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element
 
 /// <summary>Goes under the ground, and is not seen until it comes up.</summary>
 [Shows(ActiveAbilityType.Burrowers, ActiveAbilityType.TunnelingHorror)]
-public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Nature, "drill")
+public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Steel, "drill")
 {
     private const float Time = 0.4f;
 

@@ -83,7 +83,7 @@ public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Element.H
 }
 
 /// <summary>Out of the ground, ring by ring.</summary>
-public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "spike")
+public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "wail")
 {
     protected override string Pose => "Strikes";
     protected override IEnumerator Show() => Wave(Caster);

@@ -53,7 +53,7 @@ public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override Element? Own => Element.Fire;
-    protected override string Thing => "axe";
+    protected override string Thing => "sword";
 
     protected override void ShowMark()
     {
