@@ -5,7 +5,7 @@ namespace Art;
 // Pictures of whole names, where one weapon or animal would stand for many of them.
 public static partial class PropArt
 {
-    private static readonly Paint _iron = new(Color.Rgb(0xC9D6E6), 0.7f, 0.35f), _darkIron = new(Color.Rgb(0x5E6C82), 0.6f, 0.15f), _gold = new(Color.Rgb(0xFFC21F), 0.6f, 0.6f), _paleGold = new(Color.Rgb(0xFFF0A0), 0.5f, 0.8f),
+    private static readonly Paint _steel = new(Color.Rgb(0xC9D6E6), 0.7f, 0.35f), _darkIron = new(Color.Rgb(0x5E6C82), 0.6f, 0.15f), _gold = new(Color.Rgb(0xFFC21F), 0.6f, 0.6f), _paleGold = new(Color.Rgb(0xFFF0A0), 0.5f, 0.8f),
         _blaze = new(Color.Rgb(0xFF6A1E), 0.3f, 0.7f), _paleBlaze = new(Color.Rgb(0xFFD95A), 0.3f, 0.9f), _white = new(Color.Rgb(0xFFFCF2), 0.2f, 0.6f), _black = new(Color.Rgb(0x241C2C), 0.2f), _earth = new(Color.Rgb(0x8A5A34), 0.1f, 0.25f);
 
     /// <returns>False for a thing that it does not know.</returns>
@@ -33,7 +33,7 @@ public static partial class PropArt
                 // Back, but with the blade towards the enemy.
                 s.Horn(body, 0.34f, 0.34f, [new(1.45f, -1.75f, 0), .. Enumerable.Range(0, 11).Select(i => MathF.SinCos(i / 10f * MathF.PI)).Select(at => new Vector3(at.Cos * 1.45f, 0.35f + at.Sin * 1.4f, 0)), new(-1.45f, -0.6f, 0)]);
                 s.Plate(body, 0.5f, 0.15f, 0, new(-2.35f, -0.6f), new(-1.45f, -1.95f), new(-0.55f, -0.6f));
-                BuildBlade(s, _iron, dark, ink, new(0.1f, -0.25f, 0.25f), 0, 0.72f);
+                BuildBlade(s, _steel, dark, ink, new(0.1f, -0.25f, 0.25f), 0, 0.72f);
                 return true;
             case "adjutant":
                 // A large one who rules, and a small one beside him. Low, or the crown would be behind whoever has it.
@@ -54,7 +54,7 @@ public static partial class PropArt
                         s.Loft(_blaze, 8, new(-0.5f, wide * 0.5f, wide * 0.3f), new(tall * 0.2f, wide, wide * 0.4f), new(tall * 0.6f, wide * 0.5f, wide * 0.3f, Dx: 0.12f), new(tall, 0.02f, 0.02f));
                         using (s.At(new(0, 0, wide * 0.3f))) s.Loft(_paleBlaze, 8, new(-0.3f, wide * 0.25f, wide * 0.2f), new(tall * 0.2f, wide * 0.55f, wide * 0.25f), new(tall * 0.6f, 0.02f, 0.02f));
                     }
-                s.Both(side => BuildBlade(s, _iron, _darkIron, _black, new(0, -0.1f, side > 0 ? 0.5f : 0.72f), 42, 1.05f));
+                s.Both(side => BuildBlade(s, _steel, _darkIron, _black, new(0, -0.1f, side > 0 ? 0.5f : 0.72f), 42, 1.05f));
                 return true;
             case "inspiration":
                 // An idea, and what it is about.
@@ -68,7 +68,7 @@ public static partial class PropArt
                 s.Slab(body, dark, 0.4f, 0.08f, new(-1.15f, 0.55f), new(1.15f, 0.55f), new(1.6f, 2.1f), new(0.65f, 1.3f), new(0, 2.45f), new(-0.65f, 1.3f), new(-1.6f, 2.1f));
                 foreach (var (x, y, z) in new[] { (-1.55f, -0.75f, 0f), (1.55f, -0.75f, 0f), (-0.78f, -0.95f, 0.25f), (0.78f, -0.95f, 0.25f), (0f, -1.1f, 0.5f) })
                 {
-                    BuildBust(s, z == 0.25f ? pale : _iron, new(x, y, z), 0.82f);
+                    BuildBust(s, z == 0.25f ? pale : _steel, new(x, y, z), 0.82f);
                     s.Limb(ink, new(x + 0.36f, y - 0.8f, z - 0.1f), new(x + 0.36f, y + 1, z - 0.1f), 0.06f, 0.05f, 6);
                 }
                 return true;
@@ -77,7 +77,7 @@ public static partial class PropArt
                 using (s.At(new(0, 0.45f, 0), scale: 0.95f)) BuildFigure(s, "rage", body, pale, dark, ink);
                 foreach (var (x, y, roll) in new[] { (-2.2f, -0.7f, -35f), (-1.55f, -1.3f, -55f), (-0.75f, -1.65f, -80f), (2.2f, -0.7f, 35f), (1.55f, -1.3f, 55f), (0.75f, -1.65f, 80f) })
                     using (s.At(new(x, y, 0.55f), roll: roll))
-                        s.Horn(_iron, 0.15f, 0.15f, [.. Enumerable.Range(0, MathF.Abs(x) < 1 ? 8 : 11).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.3f, 0.5f), 0))]);
+                        s.Horn(_steel, 0.15f, 0.15f, [.. Enumerable.Range(0, MathF.Abs(x) < 1 ? 8 : 11).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.3f, 0.5f), 0))]);
                 return true;
             case "hyper":
                 // So angry that he can't stand still.
@@ -91,7 +91,7 @@ public static partial class PropArt
                 return true;
             case "burnt":
                 // Fire finds its way through.
-                s.Both(_ => s.Slab(_iron, _darkIron, 0.4f, 0.1f, new(0.45f, -1.75f), new(1.15f, -1.1f), new(1.7f, 0), new(1.75f, 1.35f), new(0.75f, 1.55f), new(0.45f, 0.95f), new(0.8f, 0.4f), new(0.4f, -0.3f), new(0.7f, -0.95f)));
+                s.Both(_ => s.Slab(_steel, _darkIron, 0.4f, 0.1f, new(0.45f, -1.75f), new(1.15f, -1.1f), new(1.7f, 0), new(1.75f, 1.35f), new(0.75f, 1.55f), new(0.45f, 0.95f), new(0.8f, 0.4f), new(0.4f, -0.3f), new(0.7f, -0.95f)));
                 s.Loft(_blaze, 10, new(-1.9f, 0.35f, 0.3f), new(-1.2f, 0.85f, 0.5f), new(-0.3f, 0.75f, 0.45f), new(0.8f, 0.45f, 0.3f, Dx: 0.12f), new(2.3f, 0.02f, 0.02f));
                 using (s.At(new(0, 0, 0.4f))) s.Loft(_paleBlaze, 10, new(-1.7f, 0.2f, 0.15f), new(-1.15f, 0.5f, 0.25f), new(-0.4f, 0.4f, 0.2f), new(0.9f, 0.02f, 0.02f));
                 return true;
@@ -122,7 +122,7 @@ public static partial class PropArt
                 return true;
             case "wail":
                 // A great blade with a mouth that cries out.
-                s.Slab(_iron, body, 0.3f, 0.1f, new(-0.62f, -0.3f), new(0.62f, -0.3f), new(0.78f, 1.35f), new(0, 2.6f), new(-0.78f, 1.35f));
+                s.Slab(_steel, body, 0.3f, 0.1f, new(-0.62f, -0.3f), new(0.62f, -0.3f), new(0.78f, 1.35f), new(0, 2.6f), new(-0.78f, 1.35f));
                 s.Limb(ink, new(0, -0.8f, 0), new(0, -2.2f, 0), 0.19f, 0.17f);
                 s.Both(_ => s.Horn(dark, 0.3f, 0.05f, new(0.3f, -0.7f, 0.1f), new(1.15f, -0.7f, 0.1f), new(1.6f, -0.1f, 0.1f)));
                 s.Ball(pale, new(0, -0.45f, 0.3f), 0.66f, 0.78f, 0.4f, 12);
@@ -131,7 +131,7 @@ public static partial class PropArt
                 return true;
             case "killy":
                 // Killed, and properly.
-                s.Both(side => { using (s.At(new(0, 0.1f, side > 0 ? -0.5f : -0.75f), roll: -38, scale: 1.12f)) Build(s, "axe", _iron, _white, _darkIron, _black); });
+                s.Both(side => { using (s.At(new(0, 0.1f, side > 0 ? -0.5f : -0.75f), roll: -38, scale: 1.12f)) Build(s, "axe", _steel, _white, _darkIron, _black); });
                 using (s.At(new(0, -0.35f, 0.2f), scale: 1.05f)) Build(s, "skull", pale, _white, dark, _black);
                 return true;
             case "lens":
@@ -195,7 +195,7 @@ public static partial class PropArt
                 return true;
             case "digger":
                 // Its tip is in the ground already, or it would be a fir.
-                using (s.At(new(0, 0.45f, 0), roll: 180, scale: 0.95f)) BuildFigure(s, "drill", _iron, _white, _darkIron, _black);
+                using (s.At(new(0, 0.45f, 0), roll: 180, scale: 0.95f)) BuildFigure(s, "drill", _steel, _white, _darkIron, _black);
                 s.Ball(_earth, new(0, -1.7f, 0.1f), 2.1f, 0.55f, 0.9f, 14);
                 foreach (var (x, y, r) in new[] { (-1.5f, -0.7f, 0.28f), (1.45f, -0.55f, 0.32f), (-1.05f, 0.05f, 0.2f), (1.95f, -0.05f, 0.2f), (-2.05f, -0.1f, 0.22f) }) s.Ball(_earth, new(x, y, 0.3f), r, r * 0.85f, r, 6);
                 return true;
