@@ -15,12 +15,12 @@ public static partial class PropArt
         {
             case "weal":
                 // One shield before all the people.
-                s.Plate(_black, 0.3f, 0.08f, 0, new(0, -2.2f), new(1.6f, -0.95f), new(1.9f, 1.55f), new(0, 2.1f), new(-1.9f, 1.55f), new(-1.6f, -0.95f));
-                using (s.At(new(0, 0, 0.12f))) s.Plate(body, 0.24f, 0.05f, 0, new(0, -1.9f), new(1.38f, -0.8f), new(1.62f, 1.34f), new(0, 1.82f), new(-1.62f, 1.34f), new(-1.38f, -0.8f));
-                foreach (var (x, y, z) in new[] { (-0.88f, 0.3f, 0.35f), (0.88f, 0.3f, 0.35f), (0f, 0, 0.6f) })
+                s.Plate(_white, 0.3f, 0.06f, 0, new(0, -2.2f), new(1.6f, -0.95f), new(1.9f, 1.55f), new(0, 2.1f), new(-1.9f, 1.55f), new(-1.6f, -0.95f));
+                using (s.At(new(0, 0, 0.14f))) s.Plate(body, 0.24f, 0.05f, 0, new(0, -1.85f), new(1.34f, -0.8f), new(1.58f, 1.3f), new(0, 1.78f), new(-1.58f, 1.3f), new(-1.34f, -0.8f));
+                foreach (var (x, y, z) in new[] { (-0.85f, 0.35f, 0.4f), (0.85f, 0.35f, 0.4f), (0f, 0, 0.8f) })
                 {
-                    BuildBust(s, _black, new(x, y, z), 0.98f);
-                    BuildBust(s, _white, new(x, y, z + 0.22f), 0.78f);
+                    BuildBust(s, _black, new(x, y, z), 1.08f);
+                    BuildBust(s, _white, new(x, y, z + 0.3f), 0.8f);
                 }
                 return true;
             case "warning":
@@ -65,29 +65,30 @@ public static partial class PropArt
                 return true;
             case "host":
                 // All of them under one crown.
-                s.Slab(body, dark, 0.4f, 0.08f, new(-1.15f, 0.55f), new(1.15f, 0.55f), new(1.6f, 2.1f), new(0.65f, 1.3f), new(0, 2.45f), new(-0.65f, 1.3f), new(-1.6f, 2.1f));
-                foreach (var (x, y, z) in new[] { (-1.55f, -0.75f, 0f), (1.55f, -0.75f, 0f), (-0.78f, -0.95f, 0.25f), (0.78f, -0.95f, 0.25f), (0f, -1.1f, 0.5f) })
+                s.Slab(_gold, _black, 0.4f, 0.08f, new(-1.35f, 0.35f), new(1.35f, 0.35f), new(1.9f, 2), new(0.75f, 1.1f), new(0, 2.3f), new(-0.75f, 1.1f), new(-1.9f, 2));
+                foreach (var (x, y, z) in new[] { (-1.3f, -0.75f, 0f), (1.3f, -0.75f, 0f), (0f, -0.85f, 0.5f) })
                 {
-                    BuildBust(s, z == 0.25f ? pale : _steel, new(x, y, z), 0.82f);
-                    s.Limb(ink, new(x + 0.36f, y - 0.8f, z - 0.1f), new(x + 0.36f, y + 1, z - 0.1f), 0.06f, 0.05f, 6);
+                    BuildBust(s, _black, new(x, y, z), 1.3f);
+                    BuildBust(s, _white, new(x, y, z + 0.3f), 1.05f);
                 }
                 return true;
             case "unleashed":
                 // His chains could not hold him.
-                using (s.At(new(0, 0.45f, 0), scale: 0.95f)) BuildFigure(s, "rage", body, pale, dark, ink);
-                foreach (var (x, y, roll) in new[] { (-2.2f, -0.7f, -35f), (-1.55f, -1.3f, -55f), (-0.75f, -1.65f, -80f), (2.2f, -0.7f, 35f), (1.55f, -1.3f, 55f), (0.75f, -1.65f, 80f) })
-                    using (s.At(new(x, y, 0.55f), roll: roll))
-                        s.Horn(_steel, 0.15f, 0.15f, [.. Enumerable.Range(0, MathF.Abs(x) < 1 ? 8 : 11).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.3f, 0.5f), 0))]);
+                using (s.At(new(0, 0.35f, 0))) BuildFigure(s, "rage", body, pale, dark, ink);
+                s.Both(_ =>
+                {
+                    foreach (var (x, y, roll, links) in new[] { (1.55f, -0.6f, 30f, 11), (1.05f, -1.4f, 55f, 11), (0.32f, -1.85f, 85f, 8) })
+                        using (s.At(new(x, y, 0.9f), roll: roll)) s.Horn(_white, 0.19f, 0.19f, [.. Enumerable.Range(0, links).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.34f, 0.52f), 0))]);
+                });
                 return true;
             case "hyper":
                 // So angry that he can't stand still.
+                using (s.At(new(0, -0.3f, 0), scale: 0.95f)) BuildFigure(s, "rage", body, pale, dark, ink);
                 s.Both(_ =>
                 {
-                    foreach (var (y, lean) in new[] { (0.95f, 28f), (-0.9f, -22f) })
-                        using (s.At(new(1.75f, y, 0), roll: lean - 90))
-                            s.Slab(_gold, _black, 0.22f, 0.05f, new(-0.1f, -0.5f), new(0.45f, 0.3f), new(0.1f, 0.3f), new(0.25f, 1), new(-0.4f, 0.05f), new(-0.05f, 0.05f));
+                    foreach (var (x, y, lean) in new[] { (1.45f, 1.25f, -35f), (1.5f, -1.1f, -130f) })
+                        using (s.At(new(x, y, 0.7f), roll: lean)) s.Slab(_gold, _black, 0.22f, 0.05f, new(-0.15f, -0.75f), new(0.62f, 0.4f), new(0.15f, 0.4f), new(0.35f, 1.3f), new(-0.55f, 0.05f), new(-0.05f, 0.05f));
                 });
-                using (s.At(new(0, 0, 0), scale: 0.92f)) BuildFigure(s, "rage", body, pale, dark, ink);
                 return true;
             case "burnt":
                 // Fire finds its way through.
@@ -142,13 +143,17 @@ public static partial class PropArt
                 using (s.At(new(-0.3f, 0.4f, 0.16f), scale: 0.72f)) Build(s, "eye", dark, _white, dark, _black);
                 return true;
             case "marshal":
-                // The cap of whoever commands them all.
-                s.Loft(body, 16, new(-0.15f, 1.25f, 0.7f), new(0.7f, 2.05f, 0.9f), new(1.15f, 1.95f, 0.85f), new(1.45f, 1.2f, 0.6f));
-                s.Loft(ink, 16, new(-0.85f, 1.3f, 0.74f), new(-0.1f, 1.3f, 0.74f));
-                s.Ball(_black, new(0, -0.95f, 0.65f), 1.25f, 0.3f, 0.75f, 14);
-                s.Limb(_gold, new(-1.2f, -0.62f, 0.62f), new(1.2f, -0.62f, 0.62f), 0.1f, 0.1f, 6);
-                using (s.At(new(0, 0.55f, 1))) s.Plate(_gold, 0.2f, 0.25f, 0.04f, Star(0.72f));
-                for (var i = -1; i <= 1; i++) using (s.At(new(i * 0.95f, -1.85f, 0.2f))) s.Plate(_gold, 0.2f, 0.25f, 0.04f, Star(0.46f));
+                // Whoever wears the cap stands before all others.
+                s.Both(_ => { BuildBust(s, _black, new(1.25f, -0.75f, -0.1f), 1.2f); BuildBust(s, _steel, new(1.25f, -0.75f, 0.1f), 0.98f); });
+                BuildBust(s, _black, new(0, -0.15f, 0.35f), 1.85f);
+                BuildBust(s, pale, new(0, -0.2f, 0.6f), 1.6f);
+                s.Slab(_gold, _black, 0.3f, 0.08f, new(-0.85f, 0.65f), new(0.85f, 0.65f), new(1.45f, 1.6f), new(0.7f, 2), new(-0.7f, 2), new(-1.45f, 1.6f));
+                using (s.At(new(0, 0, 1.1f)))
+                {
+                    s.Slab(_gold, _black, 0.3f, 0.08f, new(-0.85f, 0.75f), new(0.85f, 0.75f), new(1.45f, 1.6f), new(0.7f, 2), new(-0.7f, 2), new(-1.45f, 1.6f));
+                    s.Slab(_black, _black, 0.4f, 0.05f, new(-1, 0.5f), new(1, 0.5f), new(0.9f, 0.85f), new(-0.9f, 0.85f));
+                }
+                using (s.At(new(0, 1.4f, 1.5f))) s.Plate(_white, 0.16f, 0.25f, 0.04f, Star(0.45f));
                 return true;
             case "fists":
                 // One after the other, too fast to be counted.
@@ -253,7 +258,7 @@ public static partial class PropArt
         // On a grid of triangles, around the middle of the figure.
         var beam = new (float Right, float Up)[] { (-2, -1), (-1, -2), (inner + 3, -2), (0, inner + 1), (0, inner), (inner + 1, -1) }
             .Select(at => (Right: at.Right - inner / 3, Up: at.Up - inner / 3)).Select(at => new Vector2(at.Right + at.Up / 2, at.Up * low) * unit).ToArray();
-        foreach (var (turn, face) in new[] { (0, body), (120, pale), (240, dark) })
+        foreach (var (turn, face) in new[] { (0, body), (120, _white), (240, pale) })
             using (s.At(new(0, -0.2f, 0), roll: turn)) s.Slab(face, ink, 0.3f, 0.06f, beam);
     }
 }
