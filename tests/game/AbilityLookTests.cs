@@ -108,7 +108,7 @@ public class AbilityLookTests
     [InlineData("CouchedLance", "spear")] // a higher statistic
     [InlineData("SynapticInsight", "brain")] // more hits
     [InlineData("Ramshackle", "gear")] // less damage
-    [InlineData("AblativePlating", "armour")] // no effect tells of it
+    [InlineData("AblativePlating", "plating")] // no effect tells of it
     public void WhatChangesABlowIsSeen(string ability, string thing)
     {
         var row = Find(ability);

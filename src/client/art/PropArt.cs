@@ -16,6 +16,7 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
+        .. Omens,
         ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
         ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
         ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),
@@ -92,7 +93,7 @@ public static partial class PropArt
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
 
-    public static IReadOnlyList<string> Names { get; } = [.. _things.Select(thing => thing.Thing)];
+    public static IReadOnlyList<string> Names { get; } = [.. _things.Select(thing => thing.Thing).Distinct()];
 
     /// <summary>The thing that an ability's name speaks of, if any.</summary>
     public static string? Of(string name)
@@ -184,7 +185,7 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)) return;
+        if (BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
             case "sword":

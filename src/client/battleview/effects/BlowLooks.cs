@@ -18,20 +18,20 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     [
         (Element.Steel,
             "GetStuckIn:fist BashorEad:hammer BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:general LionHelm:helmet "
+            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LegendaryCommander:general LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
-            + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
+            + "SupplyCrate:crate TakeThis:offer TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
             "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:crown FieldsOfFire:field FireAndReposition:boot "
             + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:burnt VulnerableToMelee:breach"),
         (Element.Plasma,
-            "CrackwispField:flame HeavyGravCannon:gravcannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:cycle SorvaniteBeacons:lantern "
+            "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:recycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:stars"),
         (Element.Cold,
             "LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
         (Element.Toxic,
-            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:shield "
+            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:morph ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
         (Element.Psychic,
             "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:impossible InescapableDeath:scythe "
@@ -44,7 +44,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
         (Element.Energy,
             "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:weal HuntersBeyondDeath:bow MasterAnnihilator:bolt NetworkedTargeting:target"),
         (Element.Blood,
-            "BeaconOfRage:rage BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
+            "BeaconOfRage:beacon BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
             + "HatefulAssault:assault HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:nipper SummaryExecution:gun "
             + "TrophyTaker:trophy TwistedScience:helix UnstoppableFerocity:claw Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
@@ -58,7 +58,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
 
     /// <summary>Abilities that harden somebody's armour for good.</summary>
     public static BlowLook? OfArmour(AUnitView unit) =>
-        unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "armour", nameof(TriggeredAbilityType.AblativePlating)) : null;
+        unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "plating", nameof(TriggeredAbilityType.AblativePlating)) : null;
 
     /// <summary>Whose ability it is: somebody's own, or that of the nearest one who shares it with him.</summary>
     public AUnitView FindOwner(IKalnGameViews views, AUnitView unit)

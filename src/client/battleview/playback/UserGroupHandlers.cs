@@ -49,7 +49,11 @@ public sealed class User_MoveUnit_GroupHandler(
     {
         List<UnitMovementPathNode> path = [.. _path];
         _path.Clear();
-        if (path.Count > 0 && _unitView != null) _unitView.Move(path, OnFinishedMovement, true);
+        if (path.Count > 0 && _unitView != null)
+        {
+            if (path[^1].FeetTiles is [var end, ..]) WayLook.Show(views, _unitView, end.PositionWithOffset);
+            _unitView.Move(path, OnFinishedMovement, true);
+        }
         else ResumeExecution();
     }
 

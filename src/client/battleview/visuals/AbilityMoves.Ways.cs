@@ -10,7 +10,8 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f,
+    private const int Puffs = 5;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BesideVictim = 2, BreathTime = 0.16f, DrawTime = 0.03f, RushTime = 0.3f,
         ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f;
     private const int MostDrawn = 12;
 
@@ -105,7 +106,9 @@ public abstract partial class AbilityMoves
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
-        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, Vector3.Lerp(place.Position, home, 0.2f), DiveTime, height, 1.25f);
+        // Beside him, and not into him.
+        var way = home - place.Position;
+        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, place.Position + way * MathF.Min(1, BesideVictim / way.Length()), DiveTime, height, 1.25f);
         if (RunsFirst) yield return LetGo();
         yield return Blow();
         if (Caster.IsNullOrDisposed()) yield break;
@@ -346,9 +349,12 @@ public abstract partial class AbilityMoves
         var isFirst = true;
         foreach (var ring in places.GroupBy(place => Utils.Board.Geometry.GetDistance(Caster, place.Place)).OrderBy(ring => ring.Key).ToArray())
         {
-            foreach (var (place, _) in ring)
-                Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), mouth, place.Position, onHit: null);
-            yield return Utils.Flow.Wait.WaitForSeconds(BreathTime);
+            // So many that they are one stream.
+            for (var i = 0; i < Puffs; i++)
+            {
+                foreach (var (place, _) in ring) Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), mouth, place.Position, onHit: null);
+                yield return Utils.Flow.Wait.WaitForSeconds(BreathTime / Puffs);
+            }
             if (isFirst) Crash(ring.First().Place, 0.9f);
             isFirst = false;
             foreach (var (place, targets) in ring)

@@ -618,6 +618,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     Crash(tile, 0.7f);
                     break;
             }
+            // Nothing flies there any more.
+            if (tile != null) _told.Add(tile);
+            if (Utils.Board.Units.Get(arrival) is { } newcomer) _told.Add(newcomer);
         }
     }
 

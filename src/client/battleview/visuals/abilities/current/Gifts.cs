@@ -10,7 +10,7 @@ namespace KalnClient;
 // What makes stronger or weaker without a blow, and what only tells that it is at work
 
 [Shows(TriggeredAbilityType.AncientFury)]
-public sealed class AncientyFuryVisuals() : StyledPassiveVisuals(Element.Fire, "fist");
+public sealed class AncientyFuryVisuals() : StyledPassiveVisuals(Element.Fire, "totem");
 public sealed class AnvilShieldVisuals() : StyledPassiveVisuals(Element.Cold, "shield");
 public sealed class ArmouredMightVisuals() : StyledPassiveVisuals(Element.Steel, "gear");
 
@@ -44,12 +44,17 @@ public sealed class FeederTendrilsVisuals() : StyledPassiveVisuals(Element.Toxic
 public sealed class FinalJusticeVisuals() : StyledPassiveVisuals(Element.Holy, "hammer");
 public sealed class FuelledByFuryVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
 public sealed class Gloomdart_ResetVisuals() : StyledPassiveVisuals(Element.Psychic, "dart");
+[Shows(TriggeredAbilityType.GuardianOrganism)]
+public sealed class GuardianOrganismGiftVisuals() : StyledPassiveVisuals(Element.Toxic, "organism");
 public sealed class HazeOfCorruptionVisuals() : StyledPassiveVisuals(Element.Toxic, "skull");
 public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Holy, "skull");
 public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Blood, "banner");
 public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
 public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");
-public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psychic, "twister");
+public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psychic, "world")
+{
+    protected override bool IsAlwaysSeen => true;
+}
 public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(Element.Energy, "horn");
 public sealed class SkullsmasherVisuals() : StyledPassiveVisuals(Element.Blood, "hammer");
 public sealed class StandVigilVisuals() : StyledPassiveVisuals(Element.Holy, "lantern");

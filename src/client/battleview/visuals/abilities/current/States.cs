@@ -10,7 +10,7 @@ namespace KalnClient;
 // What somebody gets or loses: the thing tells from whom. What stays to be seen is told by the signs of its state
 
 [Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
-public sealed class BeaconOfRage_FriendlyExtraDamageVisuals() : StyledEffectVisuals(Element.Blood, "lantern");
+public sealed class BeaconOfRage_FriendlyExtraDamageVisuals() : StyledEffectVisuals(Element.Blood, "beacon");
 [Shows(EffectType.CamoCloak_DmgReduction)]
 public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Nature, "mask");
 
@@ -29,7 +29,7 @@ public sealed class DesertStriderEffectVisuals() : StyledEffectVisuals(Element.H
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
 [Shows(EffectType.GuardianOrganism_DamageReduction)]
-public sealed class GuardianOrganismVisuals() : PosingEffectVisuals(Element.Nature, "shield", "OverwatchPosition");
+public sealed class GuardianOrganismVisuals() : PosingEffectVisuals(Element.Toxic, "organism", "OverwatchPosition");
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
 public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
 [Shows(EffectType.HatefulAssault_ExtraDmg)]
@@ -44,7 +44,28 @@ public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.P
 [Shows(EffectType.Nightshroud_DmgReduction)]
 public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");
 [Shows(EffectType.Overwatch_AutoAttack)]
-public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire, "eye", "OverwatchPosition");
+public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire, "eye", "OverwatchPosition")
+{
+    private const float JustShot = 4;
+    private float _spentAt = float.MinValue;
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        _spentAt = Clock.Now;
+        return base.DeactivateEffectInternal();
+    }
+
+    /// <summary>Whoever is ready again after a shot has an ability to thank for it.</summary>
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        if (Clock.Now - _spentAt is >= 0 and < JustShot) AbilitySigns.Show(Views, TargetUnit, SignOf(TargetUnit), Element.Steel, 0.8f);
+        return base.ActivateEffectInternal();
+    }
+
+    /// <summary>What keeps somebody on watch after a shot, if anything does.</summary>
+    internal static string SignOf(AUnitView unit) =>
+        unit.IsNullOrDisposed() ? null : unit.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : null;
+}
 [Shows(EffectType.PsychicFortress_DmgReduction)]
 public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");
 [Shows(EffectType.PsychicStalk_VisualEffect)]

@@ -24,7 +24,11 @@ public sealed class TheWrathfulDead_OverkillVisuals() : DivertingVisuals(Element
 
 /// <summary>What its victim did not need to die of.</summary>
 [Shows(EffectType.HazeOfCorruption_DamageTransfer)]
-public sealed class HazeOfCorruptionDamageVisuals() : DivertingVisuals(Element.Toxic, "skull");
+public sealed class HazeOfCorruptionDamageVisuals() : DivertingVisuals(Element.Toxic, "skull")
+{
+    /// <summary>Whose haze it is has been told already.</summary>
+    protected override string Sign => "";
+}
 
 public sealed class MartialSuperiorityVisuals() : ExtraAttackVisuals(Element.Steel, "sword");
 public sealed class OptimizedGaitVisuals() : ExtraAttackVisuals(Element.Energy, "gear");

@@ -199,7 +199,10 @@ public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, 
     }
 }
 
-public sealed class FireBreathVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Breathe);
+public sealed class FireBreathVisuals() : StyledAbilityVisuals(Element.Fire, "flame")
+{
+    protected override IEnumerator Show() => Breathe("blaze");
+}
 
 public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Fire, "crab")
 {

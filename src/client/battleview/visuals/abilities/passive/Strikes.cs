@@ -144,7 +144,7 @@ public sealed class SkewerVisuals() : StyledPassiveVisuals(Element.Steel, "spear
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Nature, "spike")
+public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Psychic, "urchin")
 {
     protected override IEnumerator Show() => Blow();
 }

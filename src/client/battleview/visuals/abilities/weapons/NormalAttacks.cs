@@ -14,6 +14,9 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
 
+    /// <summary>Some watch in a way of their own.</summary>
+    protected override string Sign => RootGroup?.Source == nameof(EffectType.Overwatch_AutoAttack) && OverwatchEffectVisuals.SignOf(Caster) is { } own ? own : base.Sign;
+
     protected override WeaponVisualConfig PickWeapon() =>
         base.PickWeapon() ?? GetFallbackWeaponVisualConfig(isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1);
 
@@ -77,10 +80,10 @@ public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "rocket";
 
-    /// <summary>From near they come down, since there is no way to fly.</summary>
+    /// <summary>From near there is no way to fly: it is beside itself, and all around feel it.</summary>
     protected override void ShowBlow(IBoardElementView struck)
     {
-        foreach (var victim in HitTargets.Select(PlaceOf).Distinct()) ShowStruck(victim, 0.7f);
+        ShowAt(Caster, "ring", 1.5f);
     }
 
     protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
