@@ -6,14 +6,16 @@ namespace KalnBattle.AI;
 /// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
 /// there; the others stay where they can lose little, and near enough to answer. After some turns all come, whatever awaits them: two sides could wait for
 /// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health;
-/// those named after passive abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them.
+/// those named after abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
     readonly Threats _threats = new(services.State, services.Query);
     readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
-    List<TriggeredAbilityType> Followers => field ??=
-        [.. from name in _weights.Keys where Enum.IsDefined(typeof(TriggeredAbilityType), name) select Enum.Parse<TriggeredAbilityType>(name)];
+    List<TriggeredAbilityType> PassiveFollowers => field ??= Find<TriggeredAbilityType>();
+    List<ActiveAbilityType> ActiveFollowers => field ??= Find<ActiveAbilityType>();
+
+    List<T> Find<T>() where T : struct, Enum => [.. from name in _weights.Keys where Enum.IsDefined(typeof(T), name) select Enum.Parse<T>(name)];
 
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
@@ -47,5 +49,5 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
 
     /// <summary>Armour weakens every hit of a blow.</summary>
     (bool LeadsOthers, int Health) GetHardiness(IEntity unit) =>
-        (!Followers.Exists(unit.HasTriggeredAbility), unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current));
+        (!PassiveFollowers.Exists(unit.HasTriggeredAbility) && !ActiveFollowers.Exists(unit.HasActiveAbility), unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current));
 }

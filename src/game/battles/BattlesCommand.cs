@@ -114,7 +114,7 @@ public sealed class BattlesCommand : Command
     static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
         var told = results.ToDictionary(result => result, result => campaigns.GetAnnouncedDifficulty(campaigns.NumberOf(result.Seed), result.Seed));
-        Console.WriteLine("            of 100   and lost of their heroes                               players are told");
+        Console.WriteLine("            of 100   and lost of their heroes                               players are told (and lose then, defeats included)");
         Console.WriteLine("battle         won  none  one  more  on average  most often             powers");
         foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) Tell($"{battle.Key}", [.. battle]);
         Console.WriteLine("battle    weakest hero left   what hurt heroes: blows a battle, health each, round");
@@ -126,7 +126,8 @@ public sealed class BattlesCommand : Command
             var won = battles.FindAll(result => result.Winner == "player");
             var first = won.SelectMany(result => result.Fallen).GroupBy(hero => hero).OrderByDescending(hero => hero.Count()).FirstOrDefault()?.Key;
             var (own, enemy) = (battles.Average(result => told[result].Own), battles.Average(result => told[result].Enemy));
-            var words = battles.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key).Select(word => $"{_words[word.Key]} {100 * word.Count() / battles.Count}");
+            var words = battles.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key)
+                .Select(word => $"{_words[word.Key]} {100 * word.Count() / battles.Count} ({word.Average(result => result.Fallen.Count):0.0})");
             Console.WriteLine(
                 $"{what,-10}{Of100(_ => true),8}{Of100(fallen => fallen == 0),6}{Of100(fallen => fallen == 1),5}{Of100(fallen => fallen > 1),6}{won.Select(result => result.Fallen.Count).DefaultIfEmpty().Average(),12:0.0}"
                 + $"  {first,-20}{own,5:0} : {enemy,-5:0}{enemy * 100 / own,4:0} %  {string.Join(", ", words)}");

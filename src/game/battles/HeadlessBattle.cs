@@ -88,7 +88,7 @@ public static class HeadlessBattle
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
         return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null
-            ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(state));
+            ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(configuration, state));
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
@@ -143,11 +143,12 @@ public static class HeadlessBattle
         configuration is not { PredefinedUnits.Count: > 0 } || state?.IsInitialized() != true ? []
         : [.. configuration.PredefinedUnits[0].Units.Select(unit => unit.UnitId).Where(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit))];
 
-    static (int, int) Waves(IMatchState? state)
+    /// <summary>Only people get points, so they are counted here, for somebody who calls no wave early.</summary>
+    static (int, int) Waves(BattleConfiguration? configuration, IMatchState? state)
     {
-        if (state?.IsInitialized() != true) return default;
-        var players = state.GetPlayers().Select(player => player.GetComponent<PlayerComponent>()).ToList();
-        return (players.Sum(player => player.Waves.Values.Count(wave => wave.IsComplete)), players.Max(player => player.Score));
+        if (state?.IsInitialized() != true || configuration?.Score is not { } score) return default;
+        var beaten = state.GetPlayers().SelectMany(player => player.GetComponent<PlayerComponent>().Waves).Where(wave => wave.Value.IsComplete).ToList();
+        return (beaten.Count, beaten.Sum(wave => score.CompleteWave.GetValueOrDefault(wave.Key)) + state.GetPool(EntityPool.DeadUnits).Sum(unit => score.Kill.GetValueOrDefault(unit.GetUnitId())));
     }
 
     static string Winner(IMatchState? state) =>

@@ -36,6 +36,8 @@ public class LiveEventLeaderboardDto
     public int periods = 1;
     /// <summary>What the best of the others has at the end of a period.</summary>
     public int bestScore;
+    /// <summary>What part of their scores, in percent, the others have from the start, where one good battle counts instead of many.</summary>
+    public int startPct;
     /// <summary>Chests from a position on, which counts from 0.</summary>
     public List<LeaderboardRewardConfigDto> rewards = [];
     /// <summary>Each day, likewise.</summary>

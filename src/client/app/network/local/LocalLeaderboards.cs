@@ -105,7 +105,7 @@ public sealed class LocalLeaderboards : ILocalFeature
         private List<(LocalNeighbour Who, int Score)> GetOthers(int period, DateTime at)
         {
             // Points of the weeks before count in the later ones as well, for everybody.
-            var passed = Math.Clamp((at - run.Start) / (GetEnd(0) - run.Start), 0, period + 1);
+            var passed = (config.startPct + (100 - config.startPct) * Math.Clamp((at - run.Start) / (GetEnd(0) - run.Start), 0, period + 1)) / 100;
             return LocalNeighbour.GetGroup(context, _id, Others).ConvertAll(who =>
             {
                 var share = 1 - (double)who.Place / Others;
