@@ -34,9 +34,9 @@ sealed class Input
 
     public void Close() => clicks.Close();
 
-    Vector2? FindPress(int button, int back, float height)
+    Vector2? Find(int button, int back, bool end, float height)
     {
-        if (clicks.PlaceOf(button, back) is not { } place) return null;
+        if (clicks.PlaceOf(button, back, end) is not { } place) return null;
         var corner = Raylib.GetWindowPosition();
         return new(place.X - corner.X, height - (place.Y - corner.Y));
     }
@@ -55,8 +55,9 @@ sealed class Input
             var (left, pressed) = (phases.Count(phase => phase == TouchPhase.Began), at);
             foreach (var phase in phases)
             {
-                // A click between two frames ends where it began, wherever the pointer went afterwards.
-                if (phase == TouchPhase.Began) pressed = FindPress(number, --left, height) ?? at;
+                // Wherever the pointer went afterwards. A click of which nothing more is known ends where it began.
+                if (phase == TouchPhase.Began) pressed = Find(number, --left, end: false, height) ?? at;
+                else pressed = Find(number, left, end: true, height) ?? pressed;
                 Devices.Simulate(new Finger(finger, pressed, phase));
             }
             // A quick drag is well on its way by now.

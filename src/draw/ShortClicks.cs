@@ -6,20 +6,20 @@ namespace Draw;
 
 /// <summary>
 /// Where buttons were pressed, and clicks that begin and end between two frames, as the taps of a touchpad do. The library beneath only tells where the pointer is
-/// now and whether a button is down: a quick drag would seem to begin on its way. So presses are heard from the window system as they happen. Elsewhere than under X
+/// now and whether a button is down: a quick drag would seem to begin on its way, and a tap to end where the pointer went afterwards. So buttons are heard from the window system as they happen. Elsewhere than under X
 /// nothing is heard, and the library has to do.
 /// </summary>
 sealed unsafe partial class ShortClicks
 {
     const string Xi = "libXi.so.6";
-    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4, Kept = 8, Patience = 30;
+    const int AllPointers = 1, Pressed = 15, Released = 16, Special = 35, MostButtons = 4, Kept = 8, Patience = 30;
 
-    /// <summary>Presses by the button's number: that the window system told of, until now and until the last frame, and that the library did.</summary>
-    readonly int[] told = new int[MostButtons], before = new int[MostButtons], seen = new int[MostButtons];
+    readonly int[] told = new int[MostButtons];
+    readonly Presses[] presses = [new(), new(), new(), new()];
 
-    /// <summary>Of the thread that listens: how many there were, and where on the screen the last ones.</summary>
+    /// <summary>Of the thread that listens: how many presses there were, and where on the screen the last ones began and ended.</summary>
     readonly int[] heard = new int[MostButtons];
-    readonly Vector2[] places = new Vector2[MostButtons * Kept];
+    readonly (Vector2 Begin, Vector2? End)[] places = new (Vector2, Vector2?)[MostButtons * Kept];
     readonly Thread? listener;
     volatile bool isClosed;
 
@@ -51,7 +51,7 @@ sealed unsafe partial class ShortClicks
             int number, major = 2, minor = 0;
             display = XOpenDisplay(0);
             if (display == 0) return;
-            var kinds = stackalloc byte[] { 0, 1 << (Pressed - 8), 0, 0 };
+            var kinds = stackalloc byte[] { 0, 1 << (Pressed - 8), 1 << (Released - 16), 0 };
             Wish wish = new() { Device = AllPointers, Length = 4, Kinds = kinds };
             var root = XDefaultRootWindow(display);
             if (XQueryExtension(display, "XInputExtension", &number, &number, &number) == 0 || XIQueryVersion(display, &major, &minor) != 0 || XISelectEvents(display, root, &wish, 1) != 0) return;
@@ -67,13 +67,13 @@ sealed unsafe partial class ShortClicks
                 Event e;
                 XNextEvent(display, &e);
                 if (e.Type != Special || XGetEventData(display, &e) == 0) continue;
-                if (e.Kind == Pressed && e.Data->Button is > 0 and < MostButtons and var button)
+                if (e.Kind is Pressed or Released && e.Data->Button is > 0 and < MostButtons and var button)
                 {
                     nint top, child;
                     int x, y, inX, inY;
                     uint held;
                     _ = XQueryPointer(display, root, &top, &child, &x, &y, &inX, &inY, &held);
-                    lock (heard) places[button * Kept + heard[button]++ % Kept] = new(x, y);
+                    lock (heard) Note(button, e.Kind == Pressed, new(x, y));
                 }
                 XFreeEventData(display, &e);
             }
@@ -85,6 +85,12 @@ sealed unsafe partial class ShortClicks
         }
     }
 
+    void Note(int button, bool isPressed, Vector2 at)
+    {
+        if (isPressed) places[button * Kept + heard[button]++ % Kept] = (at, null);
+        else if (heard[button] > 0) places[button * Kept + (heard[button] - 1) % Kept].End = at;
+    }
+
     /// <summary>Once a frame, before the buttons are asked for.</summary>
     public void Read()
     {
@@ -92,28 +98,25 @@ sealed unsafe partial class ShortClicks
     }
 
     /// <summary>The window system has told of a press that the library has not, yet or ever.</summary>
-    public bool AreWaiting => told[1] > seen[1];
+    public bool AreWaiting => told[1] > presses[1].Seen;
 
     /// <param name="back">0 is the last press that <see cref="Take"/> told of, 1 the one before.</param>
     /// <returns>On the screen, from its upper left corner; none where it is unknown.</returns>
-    public Vector2? PlaceOf(int button, int back)
+    public Vector2? PlaceOf(int button, int back, bool end)
     {
-        var number = seen[button] - 1 - back;
-        lock (heard) return number >= 0 && number < heard[button] && number >= heard[button] - Kept ? places[button * Kept + number % Kept] : null;
+        var number = presses[button].Seen - 1 - back;
+        lock (heard)
+        {
+            if (number < 0 || number >= heard[button] || number < heard[button] - Kept) return null;
+            var (began, ended) = places[button * Kept + number % Kept];
+            return end ? ended : began;
+        }
     }
 
-    /// <summary>How many presses of a button the library has missed. It knows of one by the frame after the window system told of it, or never.</summary>
+    /// <summary>How many presses of a button the library has missed.</summary>
     /// <param name="button">1 is the left, 2 the middle one.</param>
     /// <param name="isHere">The window has the pointer and hears the buttons.</param>
-    public int Take(int button, bool pressed, bool isHere)
-    {
-        if (pressed) seen[button]++;
-        var missed = isHere ? Math.Max(0, before[button] - seen[button]) : 0;
-        if (!isHere || !pressed && before[button] == told[button]) seen[button] = told[button];
-        else seen[button] += missed;
-        before[button] = told[button];
-        return missed;
-    }
+    public int Take(int button, bool pressed, bool isHere) => presses[button].Take(told[button], pressed, isHere, Environment.TickCount64);
 
     /// <summary>What a button did since the last frame: each press lies between two moments in which it was up.</summary>
     internal static IEnumerable<TouchPhase> Complete(bool wasDown, int missed, bool isDown)
@@ -145,4 +148,32 @@ sealed unsafe partial class ShortClicks
     [LibraryImport("libc", EntryPoint = "poll")] private static partial int Poll(Line* lines, nuint count, int milliseconds);
     [LibraryImport(Xi)] private static partial int XIQueryVersion(nint display, int* major, int* minor);
     [LibraryImport(Xi)] private static partial int XISelectEvents(nint display, nint window, Wish* wishes, int count);
+}
+
+/// <summary>Compares how often a button was pressed as the window system tells it with what the library knows.</summary>
+sealed class Presses
+{
+    /// <summary>Milliseconds without a press after which both must have told of all.</summary>
+    const long Quiet = 1000;
+
+    int before;
+    long last;
+
+    /// <summary>Of which the game was told.</summary>
+    public int Seen { get; private set; }
+
+    /// <summary>
+    /// How many presses the library has missed. It knows of one by the frame after the window system told of it, or never. The window system may be heard late on a
+    /// busy machine: a press that the library knew first must not count again then.
+    /// </summary>
+    public int Take(int told, bool pressed, bool isHere, long now)
+    {
+        if (pressed) Seen++;
+        var missed = isHere ? Math.Max(0, before - Seen) : 0;
+        if (pressed || told != before) last = now;
+        if (now - last >= Quiet) Seen = told;
+        else Seen = isHere ? Seen + missed : Math.Max(Seen, told);
+        before = told;
+        return missed;
+    }
 }

@@ -83,6 +83,19 @@ public partial class WindowKeyTests
         Assert.Equal((missed + (isDown && !wasDown ? 1 : 0), isDown), (begun, Devices.Fingers.Count > 0));
     }
 
+    /// <summary>Of each frame: what the window system has told of until then, and whether the library knows of a press.</summary>
+    [Theory]
+    [InlineData("0 1 1 1 1", "     ", 1)]
+    [InlineData("0 1 1 1 1", " x   ", 0)]
+    [InlineData("0 1 1 1 1", "  x  ", 0)]
+    [InlineData("0 0 0 0 1 1 1", " x     ", 0)] // a machine with much to do
+    [InlineData("0 0 0 2 2 2", " x    ", 1)]
+    public void NoClickIsLostOrCountsTwiceWhoeverTellsOfItFirst(string told, string known, int missed)
+    {
+        Presses presses = new();
+        Assert.Equal(missed, told.Split(' ').Select((count, i) => presses.Take(int.Parse(count, null), known[i] == 'x', true, i * 50)).Sum());
+    }
+
     [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
     [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);

@@ -9,4 +9,7 @@ public static class RunningBattle
     /// <summary>The name of the game mode of the last one.</summary>
     public static string? Mode { get; internal set; }
     public static bool IsBattleActive { get; internal set; }
+
+    /// <summary>The kinds of units that the player fights there.</summary>
+    public static IReadOnlySet<string> Enemies { get; internal set; } = new HashSet<string>();
 }

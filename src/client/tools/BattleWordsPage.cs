@@ -25,6 +25,7 @@ sealed class BattleWordsPage : GalleryPage
             at => flyouts.ShowHpAndArmorAndShieldChange(-45, 0, 0, at, false, false, true, null), flyouts.ShowCriticalAttack, flyouts.ShowOverkillAttack, flyouts.ShowMissed, flyouts.ShowFled)),
         ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy)),
         ("Answers to blows that are refused", (_, flyouts) => All(at => flyouts.ShowNoTargetsInfRange(at, forHudUi: false), flyouts.ShowNobodyToStrike, flyouts.ShowFriendsTooNear)),
+        ("Answers to moves that are refused", (_, flyouts) => All(at => flyouts.ShowCannotGo(at, CannotGo.Far), at => flyouts.ShowCannotGo(at, CannotGo.Taken), at => flyouts.ShowCannotGo(at, CannotGo.Moved))),
     ];
 
     public override void Open(GallerySheet sheet)

@@ -136,6 +136,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         foreach (var bubble in _bubbles) Destroy(bubble.SceneObject);
         _bubbles.Clear();
         var isAngry = _part.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Angry;
+        var isEnemy = RunningBattle.IsActive && RunningBattle.Enemies.Contains(_part.AssetName ?? "");
         var y = 0f;
         foreach (var (i, key) in _part.LocalizationKeys.Reverse().Index())
         {
@@ -160,7 +161,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             }
             if (name != "")
             {
-                var plate = Panel(isAngry ? "pill" : "pill.rare", bubble, Align.UpperLeft, 30, NameHeight / 2, 100, NameHeight);
+                var plate = Panel(isAngry ? "pill" : isEnemy ? "pill.enemy" : "pill.rare", bubble, Align.UpperLeft, 30, NameHeight / 2, 100, NameHeight);
                 var who = Text(name, "heading", plate, Align.MiddleLeft, 24, 0, 500, 50);
                 plate.RectTransform.SizeDelta = new(who.PreferredSize.X + 48, NameHeight);
             }

@@ -101,9 +101,12 @@ sealed class DeviceState : IPhased
     public void Step()
     {
         (Scroll, ComingScroll) = (ComingScroll, default);
-        if (ComingPointer is { } pointer)
-            Pointer = pointer;
-        ComingPointer = null;
+        // Fingers first: a tap may have been elsewhere than the pointer is by now.
+        if (Coming.Count == 0)
+        {
+            Pointer = ComingPointer ?? Pointer;
+            ComingPointer = null;
+        }
         MoveFingers();
         // Whoever clicks into a field and types at once has the field open before the first letter comes.
         bool isClicked = Coming.Count > 0 || Fingers.Exists(f => f.Phase == TouchPhase.Ended);

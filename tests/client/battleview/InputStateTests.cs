@@ -117,6 +117,20 @@ public sealed class InputStateTests : IDisposable
         Assert.Empty(_moves);
     }
 
+    [Fact]
+    public void WhoeverIsPulledOutOfReachStaysChosenAndHearsWhy()
+    {
+        _actions.On("FlyoutCannotGo", a => Note($"{a[1]} {Place(a[0])}", null));
+        foreach (var _ in (int[])[1, 2])
+        {
+            Down(_own.Entity);
+            foreach (var over in (IEntity[])[_battle.Tile(3, 2)!, _battle.Tile(0, 7)!]) _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), over);
+            _fsm.HandleMouseButtonUpThisFrame(new(80, 0, 0), _battle.Tile(0, 7), _battle.Tile(0, 7));
+            Assert.IsType<OwnUnit_didntMove_didntAttack.UnitNormallySelected>(_fsm.CurrentState);
+        }
+        Assert.Equal(["Far 0/7", "Far 0/7"], _moves);
+    }
+
     /// <summary>The first lift only told the player what speaks against the strike.</summary>
     [Fact]
     public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()

@@ -247,12 +247,12 @@ public static class BoardSetup
         return marks.SceneObject;
     }
 
-    /// <summary>A ring in the colour of the side, with light inside.</summary>
+    /// <summary>A plate in the colour of the side, which no ground has.</summary>
     static SceneObject SpawnMark(float size)
     {
         var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
         mark.PlayerFXMesh = Part("Ring", 1.62f, 1.40f, 1, 1);
-        mark.InnerGlow = Part("Glow", 1.40f, 0.85f, 0.75f, 0);
+        mark.InnerGlow = Part("Glow", 1.40f, 0.02f, 0.95f, 0.6f);
         mark.InnerFill = Part("Fill", 1.40f, 0.02f, 0.45f, 0.3f);
         mark.InnerGlowMaterial = Tinted(Color.White);
         mark.DefaultSinglePlayer = Look(default, Palette.Own);

@@ -197,7 +197,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
     }
 }
 
-/// <summary>Rating and place after a match, as soon as the server tells them.</summary>
+/// <summary>Points and place after a match, as soon as the server tells them.</summary>
 public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behaviour
 {
     internal Localize RatingChangeText, NewPositionText, PositionChangeText, PositionTitleText;
@@ -273,7 +273,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         }
         // The screen may be gone by now, or show another match.
         if (this == null || shown != _shown) return;
-        KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, answer.currentScore - answer.previousScore);
+        RatingChangeText.Show("UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{answer.currentScore - answer.previousScore:+0;-0;0}")));
         KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
         // Smaller places are better ones.
         var climbed = answer.previousPosition - answer.currentPosition;

@@ -95,6 +95,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
         (_currentBattle, RunningBattle.IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
+        RunningBattle.Enemies = GetEnemies(battleConfig);
         runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
         var state = runner.Match.GetState();
         _matchView = new(_globals.unitProgression.GetMaxFixedArmorInPlayerCollection());
@@ -267,6 +268,16 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     }
 
     /// <summary>Each model is loaded when the first unit needs it.</summary>
+    private static HashSet<string> GetEnemies(BattleConfiguration battle)
+    {
+        var own = battle.Player.FindHumanPlayerConfig(useAiAsBackup: true)?.Configuration.TeamId;
+        HashSet<string> enemies = [.. battle.PredefinedUnits.Where(side => IsOther(side.Id)).SelectMany(side => side.Units).Select(unit => UnitNamingConventions.GetUnitIdForUniverse(unit.UnitId))];
+        if (battle.BossUnit is { } boss && IsOther(boss.Id)) enemies.Add(UnitNamingConventions.GetUnitIdForUniverse(boss.UnitId));
+        return enemies;
+
+        bool IsOther(PlayerId player) => battle.Player.Players.GetValueOrDefault(player)?.TeamId != own;
+    }
+
     private void RegisterUnitModels(BattleConfiguration battle)
     {
         _unitIdToPrefab.Clear();

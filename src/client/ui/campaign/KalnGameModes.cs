@@ -179,7 +179,7 @@ public sealed class KalnGameModes : PageScreen
     {
         var campaign = _player.campaignProgressions.GetCampaign(next.Type, next.Campaign.id)!;
         _title.Say(KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, next.Type));
-        _stars.Say(false, "UI/Campaign_StarAmount", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
+        _stars.Say(false, "UI/Campaign_StarAmount_AllParts", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
         _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
         _fight.Show(new Cost("energy", "green", next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
         // Chests wait there.

@@ -15,13 +15,13 @@ public sealed class ImprovementWidget : Behaviour
 
     private Image _image = null!;
     private TextLabel _numberLabel = null!;
-    private Image _plusSign = null!;
+    private Image _sign = null!;
     private UserProgressionSaveType _saveType;
     private bool _update;
 
     public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
 
-    /// <summary>Without a number there is a plus, also for what the player still lacks something for.</summary>
+    /// <summary>Without a number there is a plus, or the sign of what the player still lacks.</summary>
     public bool ShowNumber { get; set; }
 
     /// <param name="container">A button, or what else the dot hangs on. One that has a dot already keeps it.</param>
@@ -47,7 +47,9 @@ public sealed class ImprovementWidget : Behaviour
         _image.Style(isReady ? "badge" : "badge.dark");
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(ShowNumber);
-        _plusSign.SceneObject.SetActive(!ShowNumber);
+        _sign.SceneObject.SetActive(!ShowNumber);
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "coin" : "lock"), Theme.Color(isReady ? "white" : "muted"));
+        _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
     }
 
@@ -71,7 +73,7 @@ public sealed class ImprovementWidget : Behaviour
         var it = At(Shape.New<RectTransform>("Improvement", "", container), Align.UpperRight, x, y, 48, 48).SceneObject.Add<ImprovementWidget>();
         it._image = Panel("badge", it, Align.MiddleCenter, 0, 0, 48, 48);
         it._numberLabel = Text("", "number.center", it._image, Align.MiddleCenter, 0, 0, 44, 38, Align.MiddleCenter);
-        it._plusSign = Sign("plus", "white", it._image, Align.MiddleCenter, 0, 0, 34);
+        it._sign = Sign("plus", "white", it._image, Align.MiddleCenter, 0, 0, 34);
         it._saveType = saveType;
         GlobalEvents.AddGameStateUpdatedPerFrameAction(saveType, it.RequestUpdate);
         return it;

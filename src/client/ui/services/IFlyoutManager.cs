@@ -23,6 +23,7 @@ public interface IFlyoutManager
     void ShowFriendsTooNear(Vector3 worldPositionSource);
     void ShowSparesFriends(Vector3 worldPositionSource);
     void ShowFriendAgain(Vector3 worldPositionSource);
+    void ShowCannotGo(Vector3 worldPositionSource, CannotGo why);
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);
     void ShowEnemyTurn(Vector3 worldPositionSource);
@@ -49,3 +50,6 @@ public interface IFlyoutManager
     void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource);
     void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource);
 }
+
+/// <summary>Why a hero was not led to a tile.</summary>
+public enum CannotGo { Far, Taken, Moved }

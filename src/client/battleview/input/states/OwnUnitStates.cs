@@ -9,25 +9,40 @@ namespace KalnClient;
 /// </summary>
 public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
+    /// <summary>Over the panels a finger lets go of what it had begun.</summary>
+    private bool _isOffBoard;
+
     private protected abstract void GoToSelected(bool forceStaySelected);
     private protected abstract void GoToSecondFingerDown();
 
     /// <summary>First finger: lifted on the same unit it selects it.</summary>
-    private protected void LiftFirstFinger(IEntity entityHit)
+    private protected void LiftFirstFinger(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
         if (entityHit == _unit) GoToSelected(false);
-        else DeselectEverything();
+        else if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
     }
 
     /// <summary>Second finger: a second tap uses an ability that the unit casts on itself.</summary>
-    private protected void LiftSecondFinger(IEntity entityHit)
+    private protected void LiftSecondFinger(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
-        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && (entityHit != _unit || !TryActivatingSelfCastingAbilityFromCurrentTile())) DeselectEverything();
+        if (!TryRefusePull(position, entityHit, tileHit) && !TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && (entityHit != _unit || !TryActivatingSelfCastingAbilityFromCurrentTile())) DeselectEverything();
+    }
+
+    /// <summary>Whoever was pulled to where he cannot go stays chosen, and it is said why.</summary>
+    private protected bool TryRefusePull(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (_isOffBoard || entityHit == null || entityHit == _unit || !TouchInformation.ShouldMoveCamera(position)) return false;
+        var unit = _unit;
+        Select(unit);
+        if (entityHit.IsActor() && TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(entityHit) || (tileHit ?? entityHit.GetMainTile(_state)) is not { } tile) return true;
+        _actions.FlyoutCannotGo(tile, unit.DidFinishMoving() ? CannotGo.Moved : tile.IsEmptyOrSteppable(_state) && tile.IsWalkable() ? CannotGo.Far : CannotGo.Taken);
+        return true;
     }
 
     /// <summary>A drag from the unit becomes a swipe. A finger that only trembles at the unit's edge is none.</summary>
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
+        _isOffBoard = entityHit == null;
         UnlockTileIfNecessary(entityHit);
         if (TouchInformation.ShouldMoveCamera(position)) TryGoToMatchingSwipeControlState(_unit, entityHit);
     }
@@ -128,7 +143,7 @@ public static class OwnUnit_didntMove_didntAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(position, entityHit, tileHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
@@ -138,7 +153,7 @@ public static class OwnUnit_didntMove_didntAttack
             if (!IsAnswer(entityHit)) Select(_unit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(position, entityHit, tileHit);
     }
 
     public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
@@ -213,8 +228,9 @@ public static class OwnUnit_moved_didntAttack
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
+            if (TryRefusePull(position, entityHit, tileHit)) return;
             if (entityHit != _unit) TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(entityHit);
-            LiftFirstFinger(entityHit);
+            LiftFirstFinger(position, entityHit, tileHit);
         }
     }
 
@@ -225,7 +241,7 @@ public static class OwnUnit_moved_didntAttack
             if (!IsAnswer(entityHit)) Select(_unit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(position, entityHit, tileHit);
     }
 
     public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
@@ -291,14 +307,17 @@ public static class OwnUnit_didntMove_didAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(position, entityHit, tileHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
         public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => DeselectEverything();
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
+        }
     }
 
     public sealed class UnitNormallySelected(SelectionServices services) : BaseState(services)
