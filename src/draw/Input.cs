@@ -52,12 +52,12 @@ sealed class Input
             var (isDown, missed) = ((bool)Raylib.IsMouseButtonDown(button), clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere));
             if (at != last && isDown && down[number]) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
             TouchPhase[] phases = [.. ShortClicks.Complete(down[number], missed, isDown)];
-            var (left, pressed) = (phases.Count(phase => phase == TouchPhase.Began), at);
+            var (left, pressed, hasBegun) = (phases.Count(phase => phase == TouchPhase.Began), at, false);
             foreach (var phase in phases)
             {
-                // Wherever the pointer went afterwards. A click of which nothing more is known ends where it began.
-                if (phase == TouchPhase.Began) pressed = Find(number, --left, end: false, height) ?? at;
-                else pressed = Find(number, left, end: true, height) ?? pressed;
+                // Wherever the pointer went afterwards. A click between two frames ends where it began.
+                if (phase == TouchPhase.Began) (pressed, hasBegun) = (Find(number, --left, end: false, height) ?? at, true);
+                else if (!hasBegun) pressed = Find(number, left, end: true, height) ?? at;
                 Devices.Simulate(new Finger(finger, pressed, phase));
             }
             // A quick drag is well on its way by now.

@@ -48,7 +48,8 @@ sealed unsafe partial class ShortClicks
         nint display = 0;
         try
         {
-            int number, major = 2, minor = 0;
+            // From 2.1 on a button is also heard as it is let go, which the window keeps for itself otherwise.
+            int number, major = 2, minor = 1;
             display = XOpenDisplay(0);
             if (display == 0) return;
             var kinds = stackalloc byte[] { 0, 1 << (Pressed - 8), 1 << (Released - 16), 0 };

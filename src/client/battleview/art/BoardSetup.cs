@@ -267,7 +267,7 @@ public static class BoardSetup
 
         static Vector3[] Hexagon(float radius) =>
             [.. Enumerable.Range(0, 6).Select(i => new Vector3(MathF.Cos(i * MathF.PI / 3) * radius, 0.05f, MathF.Sin(i * MathF.PI / 3) * radius))];
-        static SpawnPointPlayerViewConfig Look(TeamWithPlayerIndex player, Color color) => new() { TeamWithPlayerIndex = player, Material = Tinted(color), InnerGlowColor = color.Light(0.2f) };
+        static SpawnPointPlayerViewConfig Look(TeamWithPlayerIndex player, Color color) => new() { TeamWithPlayerIndex = player, Material = Tinted(color), InnerGlowColor = color.Dark(0.15f) };
 
         MeshRenderer Part(string name, float outer, float inner, float alphaOut, float alphaIn)
         {
