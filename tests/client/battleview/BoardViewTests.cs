@@ -119,6 +119,24 @@ public sealed class BoardViewTests : IDisposable
     }
 
     [Fact]
+    public void TheWayThroughDarknessIsShownWithoutAnError()
+    {
+        Battle battle = new();
+        var unit = battle.Add(Battle.You, 0, 0);
+        battle.Start();
+        List<string> errors = [];
+        world.Logged += (kind, text, _) => { if (kind == LogKind.Error) errors.Add(text); };
+        List<IEntity> path = [battle.Tile(0, 0), battle.Tile(1, 0), battle.Tile(3, 5), battle.Tile(4, 5)];
+        MovableTiles tiles = new(
+            Fake<IVisualBattleQuery>.New().On("GetVisualPathTo", _ => path).Object,
+            Fake<IKalnGameViews>.New().On("GetTileView", arguments => path.Find(tile => arguments[0]!.Equals(tile.Id)) is { } tile
+                && tile.GetCoordinates() is var at ? view.GetLogicalTileAt(at.Column, at.Row) : null).Object);
+        tiles.ShowMovementTargetWithoutConfirmation(unit.Entity, path[^1], null);
+        Assert.NotNull(view.GetLogicalTileAt(3, 5)!.Model.Transform.Find("Footprint"));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void OneTileAsksForConfirmationAndShowsNoSteps()
     {
         var (first, second) = (view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 1)!);

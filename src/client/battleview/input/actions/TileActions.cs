@@ -133,7 +133,8 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
     private void ShowFootsteps(IEntity tile, IEntity directionTile, bool isFlying)
     {
         if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } from) return;
-        var edge = tile == directionTile || view.TypeId == "WormTunnel" && from.TypeId == "WormTunnel" ? Edge.North : from.LogicalPosition.ConnectingEdge(view.LogicalPosition);
+        // Tunnels and darkness lead to tiles far away, from no direction.
+        var edge = tile.IsNeighbourOf(directionTile) ? from.LogicalPosition.ConnectingEdge(view.LogicalPosition) : Edge.North;
         if (edge is { } direction)
         {
             view.ShowFootprints((int)direction, isFlying);
