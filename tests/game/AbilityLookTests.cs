@@ -121,7 +121,7 @@ public class AbilityLookTests
             battle.Run(action);
             Assert.True(Wait(world, () =>
             {
-                seen.UnionWith(SceneObject.FindAll<Art.SignPlate>().Select(it => it.About.Thing));
+                seen.UnionWith(SceneObject.FindAll<Art.SignPlate>().Select(it => it.Thing));
                 return view.GameViews.IsUpToDate;
             }), "the battle stands still");
         }

@@ -17,6 +17,7 @@ public sealed class SignPlate : Behaviour
     private static readonly object _solid = 1f, _none = 0f;
 
     [FromView] private Transform? _tail;
+    [FromView] private string _thing = "";
     private float _age, _size;
 
     /// <summary>It ends by itself.</summary>
@@ -43,7 +44,8 @@ public sealed class SignPlate : Behaviour
         var (whole, middle) = (high - low, (low + high) / 2);
         var size = MathF.Min(Longest / MathF.Max(whole.X, whole.Y), Widest / whole.Length());
         (body.LocalPosition, body.LocalScale) = (new(-middle * size, -1), new(size, size, Flat));
-        root.Add<SignPlate>()._tail = tail;
+        var plate = root.Add<SignPlate>();
+        (plate._tail, plate._thing) = (tail, thing);
         return root;
 
         Transform Add(string name, Action<Solid> build)
@@ -54,8 +56,11 @@ public sealed class SignPlate : Behaviour
         }
     }
 
-    /// <summary>Whom it belongs to, and what stands on it.</summary>
-    public (object? Owner, string Thing) About { get; set; }
+    /// <summary>Whose ability it tells of.</summary>
+    public (object? Owner, string Ability) About { get; set; }
+
+    /// <summary>What stands on it.</summary>
+    public string Thing => _thing;
 
     /// <summary>As long as if it came now.</summary>
     public void Stay() => _age = MathF.Min(_age, Pop);

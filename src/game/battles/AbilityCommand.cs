@@ -318,28 +318,37 @@ public sealed class AbilityCommand : WindowCommand
         var view = BattleScene.Open(shownBattle, AbilityRow.Seed, speed: 1, autoPlay: false, tellsTurns: false);
         var (next, wait, shown) = (0, Pause, Frames);
         TestBattle? battle = null;
+        List<TestBattleAction> steps = [.. row.Test.Actions];
         // What it does as soon as somebody is there says less than what comes of the steps.
         hasBegun = false;
         ShowWhenItHappens(world);
-        if (row.Test.Actions.Count == 0) Begin();
+        if (steps.Count == 0) Begin();
         world.FrameEnded += () =>
         {
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0) return;
             // What was only prepared would seem to belong to the ability.
             if (next > 0 && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager { IsShowingDamage: true }) return;
-            if (next == row.Test.Actions.Count)
+            if (next == steps.Count)
             {
                 if (!Again) return;
                 view.RestartLastBattle();
                 (next, wait, battle) = (0, Lasting, null);
                 return;
             }
-            var step = row.Test.Actions[next++];
+            if (FindKiller(runner, battle ??= new(runner), steps[next]) is { } killer)
+            {
+                // Nobody falls for no reason where an enemy can strike him.
+                var victim = steps[next].To!;
+                steps.RemoveAt(next);
+                steps.InsertRange(next, [new() { Type = TestBattleActionType.SetHealth, UnitAt = victim, Points = 1 }, new() { Type = TestBattleActionType.Attack, From = killer, To = victim }]);
+            }
+            var step = steps[next++];
             hasBegun = true;
-            if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
-            // A number that rises because somebody was made weak for the row is gone before the next step.
-            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : step.Type == TestBattleActionType.SetHealth ? Lasting : Pause;
-            (battle ??= new(runner)).Run(step);
+            if (next == steps.Count || row.IsUse(step)) Begin();
+            var alive = state.GetPool(EntityPool.AliveUnits).Count();
+            battle.Run(step);
+            // Whoever has fallen lies there for a while.
+            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause;
         };
 
         // What is only felt, such as more strength, has nothing that could be waited for.
@@ -349,6 +358,18 @@ public sealed class AbilityCommand : WindowCommand
             Console.WriteLine($"frame {Clock.Frame}: nobody uses {Ability} by itself; this is the last step");
             (IsWaiting, Frames) = (false, Clock.Frame + shown);
         }
+    }
+
+    /// <summary>Some abilities wait for a blow that tears somebody apart, which no ordinary one does.</summary>
+    TestBattleActionTile? FindKiller(KalnRunner runner, TestBattle battle, TestBattleAction step)
+    {
+        if (step.Type != TestBattleActionType.Kill || Ability.Contains("Overkill", StringComparison.Ordinal) || battle.GetUnitAt(step.To!) is not { } victim) return null;
+        foreach (var enemy in runner.BattleQuery.GetAdjacentEnemies(victim, victim))
+        {
+            var place = enemy.GetTiles(runner.Match.GetState())[0].GetCoordinates();
+            return new() { Col = place.Column, Row = place.Row };
+        }
+        return null;
     }
 
     /// <summary>Whoever is there first goes to what lies on the board.</summary>

@@ -26,8 +26,9 @@ internal static class AbilitySigns
 
     private static readonly ConditionalWeakTable<World, List<SignPlate>> _shown = [];
 
+    /// <param name="ability">Its name, or how the names of all that belongs to it begin.</param>
     /// <param name="size">1 for what somebody does on purpose, less for what happens by itself.</param>
-    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, float size = 1)
+    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, string ability, float size = 1)
     {
         if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
         var eye = camera.Transform;
@@ -43,8 +44,8 @@ internal static class AbilitySigns
         shown.RemoveAll(static sign => sign == null || !sign.SceneObject.ActiveInHierarchy);
         foreach (var sign in shown)
         {
-            // An ability that acts in several steps says once whose it is.
-            if (sign.About == (owner, thing))
+            // An ability that acts in several steps, or changes a blow as well, says once whose it is.
+            if (sign.About.Owner == owner && (sign.About.Ability.StartsWith(ability, StringComparison.Ordinal) || ability.StartsWith(sign.About.Ability, StringComparison.Ordinal)))
             {
                 sign.Stay();
                 return;
@@ -78,7 +79,7 @@ internal static class AbilitySigns
         var way = best - middle;
         var plate = EffectPool.Get(AbilityArt.Sign(thing, element), owner.Position + right * way.X + up * (way.Y + (owner is TileView ? 0 : MiddleOfFigure)) - eye.Forward * Ahead, eye.Rotation).Get<SignPlate>()!;
         shown.Add(plate);
-        plate.About = (owner, thing);
+        plate.About = (owner, ability);
         plate.Point(-way * (1 - wide / way.Length()), size);
 
         Vector2 Seen(Vector3 place) => new(Vector3.Dot(place, right), Vector3.Dot(place, up));
