@@ -26,11 +26,12 @@ internal static class AbilitySigns
 
     private static readonly ConditionalWeakTable<World, List<SignPlate>> _shown = [];
 
-    /// <param name="ability">Its name, or how the names of all that belongs to it begin.</param>
     /// <param name="size">1 for what somebody does on purpose, less for what happens by itself.</param>
-    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, string ability, float size = 1)
+    /// <param name="ability">Its name, or how the names of all that belongs to it begin; the thing without one.</param>
+    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, float size = 1, string ability = null)
     {
         if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
+        ability ??= thing;
         var eye = camera.Transform;
         // From far away it is larger than it is, or nobody could read it.
         size *= Math.Clamp(camera.Size / NearestView, 1, LargestFactor);

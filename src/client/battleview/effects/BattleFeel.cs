@@ -165,7 +165,7 @@ public sealed class BattleFeel : Behaviour
         {
             _signsAt[(changed.EntityId, shown.Effect)] = Clock.Now;
             var owner = shown.Look.FindOwner(views, changed);
-            AbilitySigns.Show(views, owner, thing, element, shown.Look.Ability, SizeOfSign);
+            AbilitySigns.Show(views, owner, thing, element, SizeOfSign, shown.Look.Ability);
             if (owner != changed) Link(owner, changed, element);
             // Some are themselves what they are called.
             var isBody = thing == "molten";

@@ -78,7 +78,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected void ShowSign(float size = 1) => ShowSign(Sign, Caster, size);
 
     /// <summary>A sign of somebody or, where nobody is yet, of the place at which he will be.</summary>
-    protected void ShowSign(string thing, IBoardElementView whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, Name.Split('_')[0], size);
+    protected void ShowSign(string thing, IBoardElementView whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, size, Name.Split('_')[0]);
 
     protected float ShowThing(string thing, IBoardElementView place, Gesture gesture, float size = 1)
     {
