@@ -108,15 +108,16 @@ public static partial class PropArt
                     }
                 return true;
             case "gravcannon":
-                // A cannon, and how heavy its shots are.
-                using (s.At(new(0, 0.75f, 0), scale: 0.85f)) Build(s, "cannon", body, pale, dark, ink);
-                using (s.At(new(0, 0, 0.5f)))
+                // How heavy its shots are: a weight hangs from its mouth.
+                using (s.At(new(-0.35f, 0.35f, 0), scale: 0.95f)) Build(s, "cannon", body, pale, dark, ink);
+                using (s.At(new(1.2f, -0.95f, 0.4f)))
                 {
-                    s.Slab(Tint(0x8E9AB0, 0.3f), ink, 0.4f, 0.14f, new(-1.2f, -2.1f), new(1.2f, -2.1f), new(0.8f, -0.75f), new(-0.8f, -0.75f));
-                    s.Horn(ink, 0.15f, 0.15f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.36f), 0.15f) + new Vector3(0, -0.5f, 0))]);
-                    // An arrow that points down.
-                    using (s.At(new(0, 0, 0.36f))) s.Slab(ink, ink, 0.1f, 0.02f, new(0, -1.95f), new(0.5f, -1.45f), new(0.2f, -1.45f), new(0.2f, -0.95f), new(-0.2f, -0.95f), new(-0.2f, -1.45f), new(-0.5f, -1.45f));
+                    s.Limb(pale, new(0, 0.45f, 0), new(0, 1.9f, -0.2f), 0.07f, 0.07f, 6);
+                    s.Slab(Tint(0xC0CADA, 0.3f), ink, 0.4f, 0.08f, new(-0.85f, -1), new(0.85f, -1), new(0.55f, 0.25f), new(-0.55f, 0.25f));
+                    s.Horn(Tint(0xC0CADA, 0.3f), 0.12f, 0.12f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.24f), 0.15f) + new Vector3(0, 0.4f, 0))]);
+                    using (s.At(new(0, 0, 0.38f))) s.Slab(ink, ink, 0.1f, 0.02f, new(0, -0.9f), new(0.38f, -0.5f), new(0.15f, -0.5f), new(0.15f, 0.1f), new(-0.15f, 0.1f), new(-0.15f, -0.5f), new(-0.38f, -0.5f));
                 }
+
                 return true;
             case "spores":
                 // What a toadstool lets go.

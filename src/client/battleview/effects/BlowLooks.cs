@@ -18,7 +18,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     [
         (Element.Steel,
             "GetStuckIn:fist BashorEad:hammer BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LegendaryCommander:general LionHelm:helmet "
+            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LionHelm:helmet "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:offer TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
@@ -26,7 +26,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:burnt VulnerableToMelee:breach"),
         (Element.Plasma,
-            "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:recycle SorvaniteBeacons:lantern "
+            "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:shield PriorityReclamation:recycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:stars"),
         (Element.Cold,
             "LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
