@@ -73,13 +73,14 @@ public static partial class PropArt
                 }
                 return true;
             case "unleashed":
-                // His chains could not hold him.
-                using (s.At(new(0, 0.35f, 0))) BuildFigure(s, "rage", body, pale, dark, ink);
+                // His chain could not hold him: it has burst below him.
+                using (s.At(new(0, 0.55f, 0), scale: 0.98f)) BuildFigure(s, "rage", body, pale, dark, ink);
                 s.Both(_ =>
                 {
-                    foreach (var (x, y, roll, links) in new[] { (1.55f, -0.6f, 30f, 11), (1.05f, -1.4f, 55f, 11), (0.32f, -1.85f, 85f, 8) })
-                        using (s.At(new(x, y, 0.9f), roll: roll)) s.Horn(_white, 0.19f, 0.19f, [.. Enumerable.Range(0, links).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.34f, 0.52f), 0))]);
+                    foreach (var (x, y, roll) in new[] { (1.95f, -0.95f, 50f), (1.15f, -1.55f, 68f) })
+                        using (s.At(new(x, y, 0.9f), roll: roll)) s.Horn(_steel, 0.2f, 0.2f, [.. Enumerable.Range(0, 11).Select(i => new Vector3(Around(i / 10f + 0.5f, 1) * new Vector2(0.36f, 0.6f), 0))]);
                 });
+                using (s.At(new(0, -1.65f, 0.9f))) s.Plate(_gold, 0.24f, 0.2f, 0.05f, Star(0.62f));
                 return true;
             case "hyper":
                 // So angry that he can't stand still.
@@ -122,17 +123,17 @@ public static partial class PropArt
                 }
                 return true;
             case "wail":
-                // A great blade with a mouth that cries out.
-                s.Slab(_steel, body, 0.3f, 0.1f, new(-0.62f, -0.3f), new(0.62f, -0.3f), new(0.78f, 1.35f), new(0, 2.6f), new(-0.78f, 1.35f));
-                s.Limb(ink, new(0, -0.8f, 0), new(0, -2.2f, 0), 0.19f, 0.17f);
-                s.Both(_ => s.Horn(dark, 0.3f, 0.05f, new(0.3f, -0.7f, 0.1f), new(1.15f, -0.7f, 0.1f), new(1.6f, -0.1f, 0.1f)));
-                s.Ball(pale, new(0, -0.45f, 0.3f), 0.66f, 0.78f, 0.4f, 12);
-                s.Ball(_black, new(0, -0.78f, 0.66f), 0.24f, 0.34f, 0.1f, 10);
-                s.Both(_ => s.Ball(_black, new(0.26f, -0.18f, 0.64f), 0.16f, 0.17f, 0.1f, 8));
+                // A great blade, and at its guard a mouth that cries out.
+                s.Slab(pale, body, 0.3f, 0.16f, new(-0.5f, -0.3f), new(0.5f, -0.3f), new(0.62f, 1.9f), new(0, 3), new(-0.62f, 1.9f));
+                s.Limb(_black, new(0, -1.2f, 0), new(0, -2.5f, 0), 0.22f, 0.2f);
+                s.Both(_ => s.Horn(_gold, 0.36f, 0.05f, new(0.3f, -0.75f, 0.1f), new(1.35f, -0.75f, 0.1f), new(1.85f, 0, 0.1f)));
+                s.Ball(_white, new(0, -0.6f, 0.35f), 0.8f, 0.95f, 0.4f, 12);
+                s.Ball(_black, new(0, -1, 0.72f), 0.32f, 0.42f, 0.12f, 10);
+                s.Both(_ => s.Ball(_black, new(0.32f, -0.3f, 0.7f), 0.21f, 0.23f, 0.12f, 8));
                 return true;
             case "killy":
                 // Killed, and properly.
-                s.Both(side => { using (s.At(new(0, 0.1f, side > 0 ? -0.5f : -0.75f), roll: -38, scale: 1.12f)) Build(s, "axe", _steel, _white, _darkIron, _black); });
+                s.Both(side => { using (s.At(new(0, 0.1f, side > 0 ? -0.5f : -0.75f), roll: -54, scale: 1.2f)) Build(s, "axe", body, _white, _darkIron, _steel); });
                 using (s.At(new(0, -0.35f, 0.2f), scale: 1.05f)) Build(s, "skull", pale, _white, dark, _black);
                 return true;
             case "lens":

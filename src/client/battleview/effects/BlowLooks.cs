@@ -45,7 +45,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:weal HuntersBeyondDeath:bow MasterAnnihilator:bolt NetworkedTargeting:target"),
         (Element.Blood,
             "BeaconOfRage:beacon BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
-            + "HatefulAssault:assault HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:nipper SummaryExecution:gun "
+            + "HatefulAssault:assault HeadClaimer:skull KillCommand:skull OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:nipper SummaryExecution:gun "
             + "TrophyTaker:trophy TwistedScience:helix UnstoppableFerocity:claw Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
             "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:retreat Mossvek:tree Sturdy:rock "
