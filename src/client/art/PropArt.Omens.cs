@@ -129,7 +129,7 @@ public static partial class PropArt
                         s.Plate(body, 0.3f, 0.08f, 0, new(-1.35f, -1.15f), new(0.55f, -1.15f), new(0.55f, -0.65f), new(-1.05f, -0.65f));
                         using (s.At(new(0, 0, 0.1f))) s.Plate(pale, 0.3f, 0.1f, 0, new(0.5f, -1.5f), new(1.4f, -0.9f), new(0.5f, -0.3f));
                     }
-                using (s.At(new(0, -0.15f, 0.2f))) s.Slab(ink, ink, 0.2f, 0.02f, new(-0.14f, -0.5f), new(0.16f, -0.5f), new(0.16f, 0.6f), new(-0.1f, 0.6f), new(-0.36f, 0.32f), new(-0.14f, 0.32f));
+                using (s.At(new(0, -0.15f, 0.2f), scale: 1.1f)) s.Slab(Own(0xFFD23A), Own(0xFFD23A), 0.2f, 0.02f, new(-0.14f, -0.5f), new(0.16f, -0.5f), new(0.16f, 0.6f), new(-0.1f, 0.6f), new(-0.36f, 0.32f), new(-0.14f, 0.32f));
                 return true;
             case "harbinger":
                 // The horn that tells of it, and what it tells of.

@@ -51,7 +51,7 @@ public sealed class User_MoveUnit_GroupHandler(
         _path.Clear();
         if (path.Count > 0 && _unitView != null)
         {
-            if (path[^1].FeetTiles is [var end, ..]) WayLook.Show(views, _unitView, end.PositionWithOffset);
+            if (path[^1].FeetTiles is [var end, ..]) WayLook.Show(views, _unitView, end);
             _unitView.Move(path, OnFinishedMovement, true);
         }
         else ResumeExecution();

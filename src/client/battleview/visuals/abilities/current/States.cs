@@ -43,6 +43,12 @@ public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "cro
 public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.Psychic, "bug");
 [Shows(EffectType.Nightshroud_DmgReduction)]
 public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");
+/// <summary>A shot at whoever comes into sight. Some watch in a way of their own.</summary>
+[Shows(EffectType.Overwatch_AutoAttack)]
+public sealed class WatchingVisuals() : StyledPassiveVisuals(Element.Steel, "eye")
+{
+    protected override string Sign => OverwatchEffectVisuals.SignOf(Caster) ?? base.Sign;
+}
 [Shows(EffectType.Overwatch_AutoAttack)]
 public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire, "eye", "OverwatchPosition")
 {

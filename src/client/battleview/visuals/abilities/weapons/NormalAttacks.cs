@@ -14,9 +14,6 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
 
-    /// <summary>Some watch in a way of their own.</summary>
-    protected override string Sign => RootGroup?.Source == nameof(EffectType.Overwatch_AutoAttack) && OverwatchEffectVisuals.SignOf(Caster) is { } own ? own : base.Sign;
-
     protected override WeaponVisualConfig PickWeapon() =>
         base.PickWeapon() ?? GetFallbackWeaponVisualConfig(isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1);
 
