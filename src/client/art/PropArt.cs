@@ -16,7 +16,7 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        .. Omens,
+        .. Omens, .. Legends,
         ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
         ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
         ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),
@@ -46,12 +46,12 @@ public static partial class PropArt
         ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane FuelledByFury"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"),
         ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
+        ("egg", Gesture.Fly, "Egg Hatch KelpwenEgg"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
         ("fish", Gesture.Fly, "Fish Puffer"),
         ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"),
         ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife SilentDeath"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
         ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"),
-        ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
+        ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad KelpwenFrog"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
         ("ram", Gesture.Lie, "Ram Ramming Battering Momentum UnstoppableMomentumReworked"), ("hound", Gesture.Lie, "Hound Dog Wolf PsychicStalk SmellFear"),
         ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"),
         ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
@@ -185,7 +185,8 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)) return;
+        if (BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
+            || BuildLegend(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
             case "sword":

@@ -17,39 +17,39 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     private static readonly (Element Element, string Looks)[] _rows =
     [
         (Element.Steel,
-            "GetStuckIn:fist BashorEad:hammer BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
-            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LionHelm:helmet "
+            "GetStuckIn:fist BashorEad:bash BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LionHelm:lionhelm "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:offer TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
-            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:crown FieldsOfFire:field FireAndReposition:boot "
+            "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:chieftain FieldsOfFire:field FireAndReposition:boot "
             + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:burnt VulnerableToMelee:breach"),
         (Element.Plasma,
-            "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:shield PriorityReclamation:recycle SorvaniteBeacons:lantern "
-            + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:stars"),
+            "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:generator PriorityReclamation:recycle SorvaniteBeacons:lantern "
+            + "StructuralAnalyser:target Supercharge:battery ZorvathOfTheBlades:blades ZorvathOfTheStars:stars"),
         (Element.Cold,
             "LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
         (Element.Toxic,
             "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:morph ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
         (Element.Psychic,
-            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:impossible InescapableDeath:scythe "
+            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:impossible InescapableDeath:reaper "
             + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:mindcrown PsychicFortress:castle PsychicStalk:hound "
-            + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:skull ThinVeil:web"),
+            + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:lament ThinVeil:web"),
         (Element.Holy,
             "AllIsDust:twister ShiftingSands:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
             + "InescapableAccuracy:target InspiringPresence:heart LightOfCaldreth:lantern LordOfTheHost:host MartialInspiration:inspiration PathOfCommand:helmet "
-            + "PellenorSplendora:shield RighteousFury:rage RitesOfBattle:book RoyalFanfare:horn SereneUnifier:rock StarPower:star"),
+            + "PellenorSplendora:shield RighteousFury:rage RitesOfBattle:book RoyalFanfare:horn SereneUnifier:serene StarPower:star"),
         (Element.Energy,
-            "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:weal HuntersBeyondDeath:bow MasterAnnihilator:bolt NetworkedTargeting:target"),
+            "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:weal HuntersBeyondDeath:hunter MasterAnnihilator:annihilation NetworkedTargeting:target"),
         (Element.Blood,
             "BeaconOfRage:beacon BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
             + "HatefulAssault:assault HeadClaimer:skull KillCommand:skull OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:nipper SummaryExecution:gun "
-            + "TrophyTaker:trophy TwistedScience:helix UnstoppableFerocity:claw Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
+            + "TrophyTaker:trophy TwistedScience:helix UnstoppableFerocity:ferocity Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
             "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:retreat Mossvek:tree Sturdy:rock "
-            + "TheWildHost:ghost"),
+            + "TheWildHost:wildhost"),
     ];
 
     private static readonly FrozenDictionary<EffectType, BlowLook> _byEffect = FindAll().ToFrozenDictionary(found => found.Effect, found => found.Look);

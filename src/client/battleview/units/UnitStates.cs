@@ -23,7 +23,7 @@ internal sealed class UnitStates
         ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
         ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded),
         ("Bulwark", State.Shielded),
-        ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending),
+        ("Marked", State.Marked), ("Supercharge", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending),
         ("Resurrect", State.Mending),
     ];
 

@@ -672,6 +672,25 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
+    /// <summary>All hear it at the same time: rings, and no light that could be taken for a shot.</summary>
+    protected IEnumerator Resound()
+    {
+        var heard = GetConcerned().FindAll(other => other.How != Concern.Move && !other.Message.WasExecuted);
+        for (var i = 0; i < 3; i++)
+        {
+            ShowAt(Caster, "ring", 1.2f + i * 0.7f);
+            yield return Utils.Flow.Wait.WaitForSeconds(PulseTime);
+        }
+        foreach (var (place, how, message) in heard)
+        {
+            _told.Add(place);
+            ShowAt(place, how switch { Concern.Help => "bless", Concern.Harm => "shadow", _ => "cloud" });
+            if (how == Concern.Ground) PlayGround(place);
+            Heal(message);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
     /// <summary>Marks whom, or which places, something will strike later: the ability's thing lies there already.</summary>
     /// <param name="order">For what passes over the ground by itself: the lowest come first, and equal ones together.</param>
     protected IEnumerator Aim(Func<IBoardElementView, float> order = null)

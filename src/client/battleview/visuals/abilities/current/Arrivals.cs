@@ -55,8 +55,8 @@ public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Fire, "
     }
 }
 
-/// <summary>They fly in, strike, and fly away again when their turn comes.</summary>
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "dagger", Arrival.FromFar)
+/// <summary>They charge in, strike, and are off again when their turn comes.</summary>
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "dagger", Arrival.OnFoot)
 {
     private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;

@@ -37,7 +37,7 @@ public sealed class HatefulAssault_ExtraDamageEffectVisuals() : StyledEffectVisu
 [Shows(EffectType.ImpossibleForm_Visual)]
 public sealed class ImpossibleFormEffectVisuals() : StyledEffectVisuals(Element.Psychic, "shield");
 [Shows(EffectType.LionHelm_ExtraDmg)]
-public sealed class LionHelmEffectVisuals() : StyledEffectVisuals(Element.Holy, "crown");
+public sealed class LionHelmEffectVisuals() : StyledEffectVisuals(Element.Holy, "lionhelm");
 [Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
 public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "cross");
 public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.Psychic, "bug");
@@ -70,7 +70,7 @@ public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire,
 
     /// <summary>What keeps somebody on watch after a shot, if anything does.</summary>
     internal static string SignOf(AUnitView unit) =>
-        unit.IsNullOrDisposed() ? null : unit.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : null;
+        unit.IsNullOrDisposed() ? null : unit.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : unit.GetAbility(TriggeredAbilityType.InescapableDeath) != null ? "reaper" : null;
 }
 [Shows(EffectType.PsychicFortress_DmgReduction)]
 public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");

@@ -155,9 +155,15 @@ public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element
 
 public sealed class ShrapnelVisuals() : FlyingOnVisuals(Element.Steel, "shard");
 
-public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "skull")
+/// <summary>It bites, and what it has bitten off comes to it.</summary>
+public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "jaw")
 {
-    protected override IEnumerator Show() => Chain();
+    protected override IEnumerator Show()
+    {
+        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()];
+        yield return Blow();
+        yield return Draw(bitten);
+    }
 }
 
 public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.Nature, "claw")

@@ -53,11 +53,7 @@ public sealed class IceAssemblyVisuals() : StyledAbilityVisuals(Element.Cold, "c
 /// <summary>Those of the dark take heart at it, all others despair.</summary>
 public sealed class HornOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, "horn")
 {
-    protected override IEnumerator Show()
-    {
-        yield return Bless();
-        yield return Curse();
-    }
+    protected override IEnumerator Show() => Resound();
 }
 
 [Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]

@@ -64,7 +64,11 @@ public sealed class DragonSlashVisuals : StyledPassiveVisuals
 public sealed class BirdClawVisuals() : StrikingBackVisuals(Element.Steel, "claw");
 [Shows(EffectType.GuardAttack)]
 public sealed class GuardAttackVisuals() : StrikingBackVisuals(Element.Holy, "spear");
-public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(Element.Nature, "claw");
+public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(Element.Nature, "claw")
+{
+    protected override string Sign => "sabretooth";
+}
+
 public sealed class QuickSlashVisuals() : StrikingBackVisuals(Element.Plasma, "sword");
 [Shows(TriggeredAbilityType.BashorDovozJaws)]
 [Shows(EffectType.BashorDovozJaws_CounterAttack)]

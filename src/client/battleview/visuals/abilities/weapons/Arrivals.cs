@@ -39,13 +39,20 @@ public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Element.Energ
 /// <summary>The old machine goes, and a new one falls from the sky.</summary>
 public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "ship")
 {
+    private const float UntilOverhead = 0.6f;
     [FromView] public float FadeOut = 0.2f;
 
     protected override IEnumerator Show()
     {
         Caster.HideHealthAndArmorBar(1);
         Utils.Effects.Fade.FadeOut(Caster, FadeOut);
-        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
+        if (GetInitialTarget() is { } place)
+        {
+            ShowSign(Sign, place);
+            // The craft that brings it is there first.
+            Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
+            yield return Utils.Flow.Wait.WaitForSeconds(UntilOverhead);
+        }
         yield return Summon(Arrival.FromSky);
     }
 }
