@@ -135,27 +135,27 @@ public static partial class PropArt
             // Heroes who come when they are called: each under a banner with the first letter of his name.
             case "banner A":
                 BuildPennon(s, body, dark, ink);
-                s.Both(_ => s.Limb(pale, new(0.62f, -0.85f, 0.24f), new(0.02f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
-                s.Limb(pale, new(-0.4f, -0.2f, 0.24f), new(0.4f, -0.2f, 0.24f), 0.13f, 0.13f, 6);
+                s.Both(_ => s.Limb(ink, new(0.62f, -0.85f, 0.24f), new(0.02f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
+                s.Limb(ink, new(-0.4f, -0.2f, 0.24f), new(0.4f, -0.2f, 0.24f), 0.13f, 0.13f, 6);
                 return true;
             case "banner H":
                 BuildPennon(s, body, dark, ink);
-                s.Both(_ => s.Limb(pale, new(0.52f, -0.85f, 0.24f), new(0.52f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
-                s.Limb(pale, new(-0.5f, 0.05f, 0.24f), new(0.5f, 0.05f, 0.24f), 0.14f, 0.14f, 6);
+                s.Both(_ => s.Limb(ink, new(0.52f, -0.85f, 0.24f), new(0.52f, 0.95f, 0.24f), 0.15f, 0.15f, 6));
+                s.Limb(ink, new(-0.5f, 0.05f, 0.24f), new(0.5f, 0.05f, 0.24f), 0.14f, 0.14f, 6);
                 return true;
             case "banner M":
                 BuildPennon(s, body, dark, ink);
                 s.Both(_ =>
                 {
-                    s.Limb(pale, new(0.66f, -0.85f, 0.24f), new(0.66f, 0.95f, 0.24f), 0.15f, 0.15f, 6);
-                    s.Limb(pale, new(0.64f, 0.95f, 0.24f), new(0, 0.05f, 0.24f), 0.14f, 0.14f, 6);
+                    s.Limb(ink, new(0.66f, -0.85f, 0.24f), new(0.66f, 0.95f, 0.24f), 0.15f, 0.15f, 6);
+                    s.Limb(ink, new(0.64f, 0.95f, 0.24f), new(0, 0.05f, 0.24f), 0.14f, 0.14f, 6);
                 });
                 return true;
             default: return false;
         }
     }
 
-    /// <summary>It hangs from a bar, straight, so that it can be read.</summary>
+    /// <summary>It hangs from a bar, straight, and its letter is dark, so that it can be read.</summary>
     private static void BuildPennon(Solid s, Paint cloth, Paint seam, Paint wood)
     {
         s.Limb(wood, new(-1.45f, 1.6f, 0), new(1.45f, 1.6f, 0), 0.13f, 0.13f, 6);

@@ -113,25 +113,27 @@ public static partial class PropArt
                 s.Limb(_coal, new(-0.6f, -0.75f, 0.85f), new(0.6f, -0.75f, 0.85f), 0.09f, 0.09f, 6);
                 return true;
             case "lament":
-                // Somebody pale who cries out, with his hands on his cheeks.
-                s.Loft(_violet, 12, new(-2, 1.3f, 0.5f, Fold: 0.3f), new(-0.9f, 1.1f, 0.5f), new(-0.3f, 0.6f, 0.4f));
-                s.Ball(_ivory, new(0, 0.55f, 0.1f), 1.05f, 1.4f, 0.5f, 12);
-                s.Ball(_coal, new(0, -0.15f, 0.55f), 0.36f, 0.55f, 0.14f, 10);
-                s.Both(_ =>
+                // A ghost that sings of its grief.
+                using (s.At(new(-0.3f, -0.2f, 0), scale: 1.2f)) BuildFigure(s, "ghost", _ivory, _ivory, _coal, _coal);
+                foreach (var x in new[] { -0.68f, 0.08f })
                 {
-                    s.Ball(_coal, new(0.42f, 1, 0.5f), 0.24f, 0.3f, 0.14f, 8);
-                    s.Horn(_tear, 0.12f, 0.2f, new(0.5f, 0.7f, 0.62f), new(0.6f, 0.25f, 0.62f), new(0.6f, -0.25f, 0.62f));
-                    s.Limb(_skin, new(1.35f, -1.5f, 0.4f), new(1.1f, -0.1f, 0.5f), 0.26f, 0.24f);
-                    for (var i = 0; i < 3; i++) s.Limb(_skin, new(1.1f - i * 0.06f, 0, 0.55f), new(1.2f - i * 0.2f, 0.75f, 0.55f), 0.13f, 0.1f, 6);
-                });
+                    s.Horn(_tear, 0.1f, 0.22f, new(x, 0.35f, 0.85f), new(x, -0.2f, 0.9f), new(x, -0.75f, 0.9f));
+                    s.Ball(_tear, new(x, -1.5f, 0.9f), 0.24f, 0.3f, 0.2f, 8);
+                }
+                foreach (var x in new[] { 1.15f, 1.9f })
+                {
+                    s.Ball(_golden, new(x - 0.18f, 0.75f, 0.5f), 0.3f, 0.23f, 0.2f, 8);
+                    s.Limb(_golden, new(x, 0.75f, 0.5f), new(x, 1.95f, 0.5f), 0.1f, 0.1f, 6);
+                }
+                s.Limb(_golden, new(1.15f, 1.95f, 0.5f), new(1.9f, 1.95f, 0.5f), 0.17f, 0.17f, 6);
                 return true;
             case "atomizer":
                 // A sun around which the smallest parts of all things run.
-                for (var i = 0; i < 12; i++) using (s.At(default, roll: i * 30)) s.Plate(_golden, 0.2f, 0.1f, 0, new(-0.34f, 1.2f), new(0.34f, 1.2f), new(0, i % 2 == 0 ? 2.2f : 1.8f));
-                s.Ball(_golden, default, 1.35f, 1.35f, 0.5f, 16);
-                foreach (var turn in new[] { 0, 60, 120 })
-                    using (s.At(new(0, 0, 0.6f), roll: turn, scale: 0.58f)) s.Horn(_coal, 0.13f, 0.13f, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, 1)).Select(at => new Vector3(at.X * 0.72f, at.Y * 2, 0))]);
-                s.Ball(_scarlet, new(0, 0, 0.75f), 0.28f, 0.28f, 0.2f, 8);
+                for (var i = 0; i < 12; i++) using (s.At(default, roll: i * 30)) s.Plate(_golden, 0.2f, 0.1f, 0, new(-0.36f, 1.3f), new(0.36f, 1.3f), new(0, i % 2 == 0 ? 2.3f : 1.9f));
+                s.Ball(_flame, default, 1.5f, 1.5f, 0.4f, 16);
+                foreach (var turn in new[] { 45, -45 })
+                    using (s.At(new(0, 0, 0.6f), roll: turn)) s.Horn(_ivory, 0.13f, 0.13f, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, 1)).Select(at => new Vector3(at.X * 0.5f, at.Y * 1.25f, 0))]);
+                s.Ball(_ivory, new(0, 0, 0.7f), 0.24f, 0.24f, 0.2f, 8);
                 return true;
             case "assembly":
                 // Iron that is put on, piece by piece, and the tool for it.
@@ -228,7 +230,6 @@ public static partial class PropArt
                     using (s.At(new(0, 0, 0.5f + lean * 0.003f), roll: lean, scale: 1.35f)) Build(s, "sword", _metal, _ivory, _golden, _coal);
                 s.Slab(_scarlet, _golden, 0.9f, 0.12f, new(0, -1), new(0.62f, -0.45f), new(0.75f, 0.65f), new(-0.75f, 0.65f), new(-0.62f, -0.45f));
                 using (s.At(new(0, -0.05f, 1))) s.Plate(_golden, 0.16f, 0.1f, 0, Star(0.45f));
-                s.Slab(_ivory, _golden, 0.9f, 0.08f, new(-1.5f, -1.95f), new(0, -1.65f), new(1.5f, -1.95f), new(1.5f, -1.4f), new(0, -1.15f), new(-1.5f, -1.4f));
                 return true;
             case "ferocity":
                 // A mouth that roars, and chains that did not hold it.
