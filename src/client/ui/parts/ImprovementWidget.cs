@@ -48,7 +48,7 @@ public sealed class ImprovementWidget : Behaviour
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(ShowNumber);
         _sign.SceneObject.SetActive(!ShowNumber);
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "coin" : "lock"), Theme.Color(isReady ? "white" : "muted"));
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
         _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
     }

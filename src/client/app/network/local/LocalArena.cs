@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class LocalArena : ILocalFeature
 {
     private const string Key = "arena", LeaguesVersion = "1";
-    private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, ReducedLoss = 5;
+    private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, LeastGain = 10, MostGain = 35, LeastLoss = 4, MostLoss = 16;
 
     /// <summary>Those who have won most in all seasons.</summary>
     private const int HallSize = 50, MostTrophies = 2400;
@@ -174,15 +174,19 @@ public sealed class LocalArena : ILocalFeature
         var rivals = GetRivals(context, state);
         var random = LocalContext.GetRandom($"{context.Seed}/{state.season}/{state.draws}/{state.lastBattle}/{i}");
         List<PvpOpponentDto?> known = [.. others.Select(other => other.opponent)];
-        var place = rivals.Count(rival => rival.Rating > state.rating) + _distances[i] + random.Next(-2, 3);
+        var own = rivals.Count(rival => rival.Rating > state.rating);
+        var place = own + _distances[i] + random.Next(-2, 3);
         // Whoever stands at an end meets those who are next to it.
         var rival = rivals.Where(rival => !known.Exists(other => other?.userId == rival.Who.Id))
             .MinBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0))!;
+        // Whoever stands above the player is worth more, and takes less.
+        var above = own - rival.Who.Place;
+        var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
         var boards = context.Config.battles.pvpBoards!;
         var board = boards[random.Next(boards.Count)];
         return new()
         {
-            ratingGain = Gain, ratingLoss = Loss, reducedRatingLoss = ReducedLoss, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
+            ratingGain = Math.Clamp(Gain + above, LeastGain, MostGain), ratingLoss = loss, reducedRatingLoss = loss / 2, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
             opponent = new()
             {
                 userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = GetPlace(rival, state), level = (int)context.Save.player.GetRealPowerLevel(),
@@ -194,7 +198,8 @@ public sealed class LocalArena : ILocalFeature
     private static void End(LocalContext context, State state, int battle, int? index, bool isWon)
     {
         (state.lastBattle, state.battles) = (battle, state.battles + 1);
-        state.rating = Math.Max(0, state.rating + (isWon ? Gain : -Loss));
+        var fought = index is { } number ? state.encounters.ElementAtOrDefault(number) : null;
+        state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : -(fought?.ratingLoss ?? Loss)));
         state.highest = Math.Max(state.highest, state.rating);
         if (!isWon) return;
         state.wins++;
