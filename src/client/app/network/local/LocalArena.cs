@@ -125,8 +125,10 @@ public sealed class LocalArena : ILocalFeature
         {
             state.day = day;
             state.draws++;
+            // Who asks for others does not want the same ones again.
+            HashSet<string?> former = wantsOthers ? [.. state.encounters.Select(before => before.opponent?.userId)] : [];
             state.encounters = [];
-            for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters));
+            for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters, former));
         }
         // The ranking goes on after they were drawn.
         var rivals = GetRivals(context, state).ToDictionary(rival => rival.Who.Id);
@@ -169,7 +171,7 @@ public sealed class LocalArena : ILocalFeature
     private static int GetPlace(Rival rival, State state) => rival.Who.Place + (state.battles > 0 && rival.Rating <= state.rating ? 1 : 0);
 
     /// <param name="others">Nobody comes twice, nor does a face.</param>
-    private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others)
+    private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others, HashSet<string?>? former = null)
     {
         var rivals = GetRivals(context, state);
         var random = LocalContext.GetRandom($"{context.Seed}/{state.season}/{state.draws}/{state.lastBattle}/{i}");
@@ -177,7 +179,7 @@ public sealed class LocalArena : ILocalFeature
         var own = rivals.Count(rival => rival.Rating > state.rating);
         var place = own + _distances[i] + random.Next(-2, 3);
         // Whoever stands at an end meets those who are next to it.
-        var rival = rivals.Where(rival => !known.Exists(other => other?.userId == rival.Who.Id))
+        var rival = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
             .MinBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0))!;
         // Whoever stands above the player is worth more, and takes less.
         var above = own - rival.Who.Place;
