@@ -99,9 +99,11 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
     private RectTransform _place = null!;
     private SceneObject _tick = null!, _again = null!;
     private TextLabel _amount = null!;
+    private bool _isTotal;
 
     public void Show(ViewData viewData)
     {
+        _isTotal = viewData.IsTotal;
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
         _cost.Sprite = Theme.Icon(viewData.CostIcon);
@@ -135,6 +137,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _place = At(Shape.New<RectTransform>("Reward", "", this), Align.UpperCenter, 0, -18, Tile, Tile);
         var below = At(Row(this, 8), Align.LowerCenter, 0, 14, RectTransform.SizeDelta.X, 50);
         below.ChildAlignment = Align.MiddleCenter;
+        below.Explain(rows => rows.AddDescription(text => text.Show(_isTotal ? "UI/RewardRoad_InAll" : "UI/RewardRoad_Further")));
         _cost = Sign("cube", "violet+45", below, 40);
         _amount = Text("", "number", below);
         _again = Sign("turn", "gold", below, 36).SceneObject;
