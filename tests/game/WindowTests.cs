@@ -55,9 +55,9 @@ public class WindowTests
     [Fact]
     public void APictureThatCannotBeWrittenIsAFailure()
     {
-        var run = Play("--capture", "/no-such-folder/title.png", "--frames", "1");
+        var run = Play("--capture", "/dev/null/title.png", "--frames", "1");
         Assert.Equal(1, run.Status);
-        Assert.Contains("/no-such-folder/title.png", run.Errors);
+        Assert.Contains("--capture can't write into /dev/null: ", run.Errors);
     }
 
     [Fact]
