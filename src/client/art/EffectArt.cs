@@ -90,7 +90,7 @@ public static class EffectArt
 
     static readonly (string, Element)[] words =
     [
-        ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold),
+        ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Incinerator", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold),
         ("Cold", Element.Cold), ("Snow", Element.Cold),
         ("Toxic", Element.Toxic), ("Contaminat", Element.Toxic), ("Dark", Element.Psychic), ("Vine", Element.Nature), ("Poison", Element.Toxic), ("Acid", Element.Toxic), ("Plague", Element.Toxic),
         ("Psy", Element.Psychic), ("Mind", Element.Psychic), ("Hex", Element.Psychic), ("Curse", Element.Psychic),

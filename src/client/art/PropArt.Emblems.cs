@@ -14,14 +14,6 @@ public static partial class PropArt
     {
         switch (thing)
         {
-            case "stake":
-                // Of wood, with a head that was beaten flat, or it would be a shell.
-                s.Loft(_wood, 8, new(-1.75f, 0.4f, 0.4f), new(-1.5f, 0.46f, 0.46f), new(0.75f, 0.38f, 0.38f));
-                s.Loft(_paleWood, 8, new(0.75f, 0.38f, 0.38f), new(2.3f, 0.02f, 0.02f));
-                s.Loft(_paleWood, 8, new(-1.95f, 0.56f, 0.56f), new(-1.7f, 0.52f, 0.52f));
-                s.Loft(body, 8, new(-1.2f, 0.5f, 0.5f), new(-0.9f, 0.49f, 0.49f));
-                foreach (var x in new[] { -0.16f, 0.14f }) s.Limb(ink, new(x, -0.6f, 0.38f), new(x * 0.7f, 0.6f, 0.34f), 0.04f, 0.03f, 6);
-                return true;
             case "herald":
                 // A long trumpet, and from it hangs a cloth with a skull.
                 s.Limb(pale, new(-2.1f, 1.05f, 0), new(1.3f, 1.35f, 0), 0.13f, 0.16f);

@@ -113,13 +113,20 @@ public static partial class PropArt
                 });
                 return true;
             case "wrathful":
-                // A skull that burns with anger.
-                foreach (var (x, y, tall, wide) in new[] { (-1.05f, 0.1f, 1.8f, 0.5f), (1.05f, 0.1f, 1.8f, 0.5f), (-0.5f, 0.5f, 2, 0.6f), (0.55f, 0.5f, 1.9f, 0.6f) })
-                    using (s.At(new(x, y, -0.25f))) s.Loft(MathF.Abs(x) > 1 ? _blaze : _paleBlaze, 8, new(-0.5f, wide, wide * 0.6f), new(tall * 0.3f, wide, wide * 0.6f), new(tall, 0.02f, 0.02f));
-                using (s.At(new(0, -0.35f, 0)))
+                // A skull that burns with anger: the bone is white, and only the fire is not.
+                foreach (var (x, tall, wide) in new[] { (-1.25f, 1.35f, 0.5f), (1.25f, 1.35f, 0.5f), (-0.65f, 1.9f, 0.6f), (0.65f, 1.9f, 0.6f), (0f, 2.2f, 0.62f) })
+                    using (s.At(new(x, 0.55f, -0.3f))) s.Loft(new(Color.Rgb(0xE8341C), 0.2f, 0.6f), 8, new(-0.7f, wide, wide * 0.5f), new(tall * 0.3f, wide, wide * 0.5f), new(tall, 0.02f, 0.02f));
+                using (s.At(new(0, -0.35f, 0), scale: 1.12f))
                 {
-                    Build(s, "skull", body, _white, dark, _black);
-                    s.Both(_ => { using (s.At(new(0, 0, 0.92f))) s.Slab(_black, _black, 0.16f, 0.02f, new(0.1f, 0.2f), new(0.78f, 0.56f), new(0.7f, 0.8f), new(0.06f, 0.42f)); s.Ball(_blaze, new(0.38f, 0.08f, 0.9f), 0.13f, 0.12f, 0.1f, 8); });
+                    s.Ball(_white, new(0, 0.2f, 0), 1.25f, 1.1f, 0.7f, 14);
+                    s.Block(_white, new(0, -1.5f, 0.1f), 1.35f, 1.05f, 0.8f, 0.12f, 1.15f);
+                    s.Both(_ =>
+                    {
+                        s.Plate(_black, 1.5f, 0.04f, 0, new(0.14f, -0.3f), new(0.75f, -0.42f), new(1.02f, 0.1f), new(0.95f, 0.6f), new(0.14f, 0.08f));
+                        s.Ball(_blaze, new(0.5f, -0.08f, 0.85f), 0.15f, 0.15f, 0.08f, 8);
+                    });
+                    s.Plate(_black, 1.5f, 0.04f, 0, new(-0.2f, -0.72f), new(0.2f, -0.72f), new(0, -0.32f));
+                    for (var i = -2; i <= 2; i++) s.Block(_black, new(i * 0.26f, -1.45f, 0.56f), 0.08f, 0.55f, 0.14f, 0.01f);
                 }
                 return true;
             case "wail":
@@ -177,27 +184,6 @@ public static partial class PropArt
                 s.Block(_black, new(0, 0.6f, 0), 0.65f, 0.35f, 0.6f, 0.06f);
                 s.Horn(_white, 0.1f, 0.1f, new(0, 0.9f, 0), new(0.1f, 1.35f, 0), new(0.5f, 1.6f, 0), new(0.85f, 1.55f, 0));
                 using (s.At(new(1.05f, 1.6f, 0.1f))) s.Plate(_blaze, 0.24f, 0.2f, 0.05f, Star(0.62f));
-                return true;
-            case "morph":
-                // It does not stay what it was.
-                s.Ball(pale, new(-1.75f, -1.35f, 0), 0.42f, 0.42f, 0.4f, 10);
-                s.Both(side => s.Ball(_black, new(side > 0 ? -1.62f : 1.88f, -1.28f, 0.38f), 0.07f, 0.1f, 0.06f, 6));
-                using (s.At(new(-0.65f, -1.1f, 0.1f)))
-                {
-                    s.Ball(body, new(0, 0, 0), 0.62f, 0.72f, 0.45f, 10);
-                    s.Both(_ => { s.Horn(body, 0.16f, 0.05f, new(0.5f, 0, 0), new(0.85f, 0.2f, 0), new(0.8f, 0.65f, 0)); s.Ball(_black, new(0.2f, 0.25f, 0.44f), 0.1f, 0.14f, 0.07f, 6); });
-                }
-                using (s.At(new(1.05f, 0, 0.2f)))
-                {
-                    s.Loft(dark, 12, new(-1.8f, 0.85f, 0.5f), new(-0.4f, 1.05f, 0.6f), new(0.6f, 0.8f, 0.55f), new(1.3f, 0.4f, 0.35f));
-                    s.Both(_ =>
-                    {
-                        s.Horn(body, 0.24f, 0.03f, new(0.45f, 1, 0), new(0.85f, 1.6f, 0), new(0.6f, 2.3f, 0));
-                        s.Horn(body, 0.3f, 0.04f, new(0.85f, -0.2f, 0.1f), new(1.45f, 0.2f, 0.2f), new(1.35f, 1.05f, 0.2f));
-                        s.Ball(_paleGold, new(0.32f, 0.75f, 0.52f), 0.17f, 0.14f, 0.1f, 8);
-                    });
-                    for (var i = -2; i <= 2; i++) s.Limb(_white, new(i * 0.2f, 0.1f, 0.62f), new(i * 0.2f, -0.2f, 0.64f), 0.1f, 0.02f, 6);
-                }
                 return true;
             case "digger":
                 // Its tip is in the ground already, or it would be a fir.

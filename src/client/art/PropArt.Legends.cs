@@ -232,19 +232,22 @@ public static partial class PropArt
                 using (s.At(new(0, -0.05f, 1))) s.Plate(_golden, 0.16f, 0.1f, 0, Star(0.45f));
                 return true;
             case "ferocity":
-                // A mouth that roars, and chains that did not hold it.
-                s.Plate(_scarlet, 0.3f, 0.1f, 0, [.. Enumerable.Range(0, 22).Select(i => Around(i / 22f, i % 2 == 0 ? 2.1f : 1.5f))]);
-                s.Ball(_mane, new(0, 0.1f, 0.2f), 1.4f, 1.5f, 0.4f, 12);
-                s.Ball(_coal, new(0, -0.55f, 0.5f), 0.95f, 0.85f, 0.2f, 12);
-                s.Ball(_scarlet, new(0, -1, 0.62f), 0.5f, 0.3f, 0.12f, 8);
+                // A bull that comes through a wall.
+                foreach (var (x, y, lean) in new[] { (-1.75f, 1.75f, 20), (-0.6f, 2.1f, -8), (0.7f, 2.1f, 12), (1.8f, 1.7f, -25), (-1.95f, -1.1f, -30), (1.95f, -1.1f, 28), (-1.5f, -1.9f, 15), (1.5f, -1.9f, -12) })
+                    using (s.At(new(x, y, -0.3f), roll: lean)) s.Block(_smoke, new(0, -0.22f, 0), 0.85f, 0.45f, 0.4f, 0.05f);
                 s.Both(_ =>
                 {
-                    s.Plate(_golden, 1.2f, 0.06f, 0, new(0.2f, 0.55f), new(1, 0.85f), new(0.85f, 1.2f));
-                    s.Horn(_ivory, 0.26f, 0.02f, new(0.55f, 0.15f, 0.75f), new(0.5f, -0.65f, 0.78f));
-                    s.Horn(_ivory, 0.22f, 0.02f, new(0.55f, -1.25f, 0.75f), new(0.52f, -0.62f, 0.78f));
-                    s.Horn(_ivory, 0.16f, 0.02f, new(0.18f, 0.2f, 0.75f), new(0.18f, -0.2f, 0.78f));
+                    s.Horn(_ivory, 0.34f, 0.03f, new(0.75f, 0.75f, 0.1f), new(1.6f, 0.75f, 0.2f), new(2.1f, 1.15f, 0.3f), new(2, 1.95f, 0.3f));
+                    s.Plate(_mane, 0.2f, 0.06f, 0, new(0.85f, 0.35f), new(1.75f, 0.15f), new(1, -0.1f));
                 });
-                s.Plate(_coal, 1.3f, 0.06f, 0, new(0, 0.2f), new(0.3f, 0.5f), new(-0.3f, 0.5f));
+                s.Loft(_mane, 12, new(-1.5f, 0.75f, 0.5f), new(-0.6f, 0.8f, 0.55f), new(0.5f, 1.1f, 0.6f), new(1.2f, 0.75f, 0.45f));
+                s.Ball(_skin, new(0, -1.2f, 0.4f), 0.88f, 0.62f, 0.4f, 12);
+                s.Both(_ =>
+                {
+                    s.Plate(_golden, 1.5f, 0.04f, 0, new(0.25f, 0), new(0.85f, 0.1f), new(0.9f, 0.5f));
+                    s.Ball(_coal, new(0.36f, -1.1f, 0.76f), 0.17f, 0.2f, 0.1f, 8);
+                    s.Ball(_ivory, new(1.25f, -1.5f, 0.3f), 0.42f, 0.28f, 0.2f, 8);
+                });
                 return true;
             case "wildhost":
                 // Skulls with antlers, more than one.

@@ -16,18 +16,18 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        .. Omens, .. Legends,
+        .. Omens, .. Legends, .. Tokens,
         ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
         ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
         ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),
         ("wrathful", Gesture.Lie, "TheWrathfulDead"), ("wail", Gesture.Lie, "TheWailingDoomStrikes"), ("killy", Gesture.Lie, "ProperKilly"), ("lens", Gesture.Lie, "Reveal"),
-        ("marshal", Gesture.Lie, "SupremeCommander"), ("fists", Gesture.Lie, "PowerUp_MeleeHits"), ("malady", Gesture.Fly, "ExplosiveMaladies"), ("morph", Gesture.Lie, "Hypermorph"),
+        ("marshal", Gesture.Lie, "SupremeCommander"), ("fists", Gesture.Lie, "PowerUp_MeleeHits"), ("malady", Gesture.Fly, "ExplosiveMaladies"),
         ("trophy", Gesture.Lie, "TrophyTaker"), ("nipper", Gesture.Spring, "SnappingClaw"), ("skeleton", Gesture.Lie, "Skeleton RaiseSkeletons"), ("digger", Gesture.Lie, "Burrowers"),
         ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"),
         ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"),
         ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes"),
-        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound BioBarrage"),
+        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound"),
         ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"),
         ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
@@ -76,7 +76,7 @@ public static partial class PropArt
         ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
         ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements SendInTheNextWave PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
         ("drill", Gesture.Spring, "Burrow Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
-        ("stake", Gesture.Fall, "Stake CondemnorStake"), ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
+        ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
         ("bandage", Gesture.Lie, "Bandage Bandages"), ("hive", Gesture.Lie, "ReinforcedHiveNode"), ("breach", Gesture.Lie, "VulnerableToMelee"), ("field", Gesture.Lie, "FieldsOfFire"), ("wreck", Gesture.Lie, "UnbridledCarnage UnbridledCarnageReworked"),
         ("banner A", Gesture.Lie, "PowerUp_HeroSpawn_OlbrechtPraetor"), ("banner H", Gesture.Lie, "PowerUp_HeroSpawn"), ("banner M", Gesture.Lie, "PowerUp_HeroSpawn_SwordChampion"),
         ("splinters", Gesture.Lie, "Shrapnel"), ("shard", Gesture.Fly, "ShrapnelShard"), ("blazon", Gesture.Lie, "Vastreel"), ("helix", Gesture.Lie, "TwistedScience"), ("starfist", Gesture.Lie, "FlarretsStrike"),
@@ -89,7 +89,7 @@ public static partial class PropArt
 
     /// <summary>They fall on their tip, and all else on its foot.</summary>
     private static readonly string[] _pointed =
-        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "stake", "trident"];
+        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "trident"];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
 
@@ -185,7 +185,7 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
+        if (BuildToken(s, thing, body, pale, dark, ink) || BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
             || BuildLegend(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {

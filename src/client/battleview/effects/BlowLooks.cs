@@ -17,7 +17,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     private static readonly (Element Element, string Looks)[] _rows =
     [
         (Element.Steel,
-            "GetStuckIn:fist BashorEad:bash BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            "GetStuckIn:fist BashorEad:bash BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:watcher "
             + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LionHelm:lionhelm "
             + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:offer TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
@@ -29,16 +29,16 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:generator PriorityReclamation:recycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:battery ZorvathOfTheBlades:blades ZorvathOfTheStars:stars"),
         (Element.Cold,
-            "LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
+            "ExemplarOfTheMesharo:exemplar LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
         (Element.Toxic,
-            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
-            + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:morph ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
+            "BioBarrage:germs BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
+            + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:butterfly ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
         (Element.Psychic,
             "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:impossible "
             + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:mindcrown PsychicFortress:castle PsychicStalk:hound "
             + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:lament ThinVeil:web"),
         (Element.Holy,
-            "AllIsDust:twister ShiftingSands:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
+            "AllIsDust:twister ShiftingSands:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe HolyDuel:sword "
             + "InescapableAccuracy:target InspiringPresence:heart LightOfCaldreth:lantern LordOfTheHost:host MartialInspiration:inspiration PathOfCommand:helmet "
             + "PellenorSplendora:shield RighteousFury:rage RitesOfBattle:book RoyalFanfare:horn SereneUnifier:serene StarPower:star"),
         (Element.Energy,

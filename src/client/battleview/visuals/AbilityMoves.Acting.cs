@@ -72,6 +72,9 @@ public abstract partial class AbilityMoves
     /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
     protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
 
+    /// <summary>Of the rings around those who lose something by it.</summary>
+    protected virtual Element Harm => Element.Blood;
+
     /// <summary>Whoever runs to his victim strikes there, and not at the air before.</summary>
     protected virtual bool RunsFirst => false;
 
@@ -145,7 +148,7 @@ public abstract partial class AbilityMoves
         var own = Element == Element.Blood ? Element.Holy : Element;
         foreach (var target in HitTargets)
             if (HasArrived(target)) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
-        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => own });
+        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Harm, _ => own });
         Aim(InitialTarget, own);
 
         void Aim(IBoardElementView place, Element color)

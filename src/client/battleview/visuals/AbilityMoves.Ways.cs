@@ -108,8 +108,9 @@ public abstract partial class AbilityMoves
         var home = Caster.Position;
         // Beside him, and not into him.
         var way = home - place.Position;
+        // He draws back on his way, and strikes as he arrives.
+        if (RunsFirst) Animate();
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, place.Position + way * MathF.Min(1, BesideVictim / way.Length()), DiveTime, height, 1.25f);
-        if (RunsFirst) yield return LetGo();
         yield return Blow();
         if (Caster.IsNullOrDisposed()) yield break;
         if (OwnMoves().Count > 0) yield return Fly(DiveTime, height);

@@ -99,6 +99,7 @@ public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "wings";
+    protected override string Sign => "skyblade";
     protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 

@@ -91,13 +91,13 @@ public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.S
     }
 }
 
-/// <summary>The saw spares nobody, and its owner first of all.</summary>
-public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw")
+/// <summary>The saw spares nobody, not even its owner.</summary>
+public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "chainsaw")
 {
     protected override IEnumerator Show()
     {
-        yield return Suffer();
         yield return Blow();
+        yield return Suffer();
     }
 }
 

@@ -34,12 +34,12 @@ public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Bl
 public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Curse);
 
 /// <summary>The way that the charge will take.</summary>
-public sealed class HereWeComeVisuals() : StyledAbilityVisuals(Element.Nature, "ram", Move.Aim);
+public sealed class HereWeComeVisuals() : StyledAbilityVisuals(Element.Nature, "", Move.Aim);
 public sealed class GunnersKillOnSightVisuals() : StyledAbilityVisuals(Element.Steel, "eye", Move.Aim);
 public sealed class HeavyRailRifleVisuals() : StyledAbilityVisuals(Element.Plasma, "dart", Move.Aim);
 public sealed class BrunhalRocketLauncherVisuals() : StyledAbilityVisuals(Element.Blood, "rocket", Move.Aim);
 /// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
-public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Plasma, "flame")
+public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Fire, "flame")
 {
     protected override IEnumerator Show()
     {

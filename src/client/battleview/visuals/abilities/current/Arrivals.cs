@@ -83,7 +83,13 @@ public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Element.Pl
 {
     protected override IEnumerator Show()
     {
-        yield return Smite();
+        if (HitTargets.Count > 0)
+        {
+            var decoy = PlaceOf(HitTargets[0]);
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowThing("grenade", decoy, Gesture.Spring));
+            ShowAt(decoy, "ring", 1.4f);
+            yield return Smite();
+        }
         yield return base.Show();
     }
 }

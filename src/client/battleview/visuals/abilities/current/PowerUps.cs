@@ -47,7 +47,17 @@ public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, t
     protected override string Thing => PropArt.Of(RootGroup.Source ?? Name) ?? "wings";
     protected override string Sign => Thing;
     protected override bool Shakes => true;
-    protected override IEnumerator ExecutePowerUpSpecificVisuals() => Summon(Arrival.FromSky);
+
+    /// <summary>His sword is there before him, and makes room.</summary>
+    protected override IEnumerator ExecutePowerUpSpecificVisuals()
+    {
+        if (GetStepMessage(StepType.DirectlyKillUnit) is { } kill && Utils.Board.Units.Get(kill.EntityId, skipPendingUnits: true) is { IsDisposed: false } victim)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowThing("sword", victim, Gesture.Fall, 1.2f));
+            Crash(victim, 0.85f);
+        }
+        yield return Summon(Arrival.FromSky);
+    }
 }
 
 /// <summary>Whoever has nobody to bring back gets points for somebody new.</summary>

@@ -89,6 +89,7 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
     {
         yield return Blow(Gesture.Fall);
         yield return Summon(Arrival.Growing);
+        yield return Suffer();
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         ShowAt(Caster, "warp");
         Caster.PooledView.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);

@@ -64,6 +64,9 @@ public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "
 {
     private const float ClimbTime = 0.45f, ClimbHeight = 4, AsPilot = 0.72f, AsWreck = 0.2f;
 
+    /// <summary>The wreck goes only to come back whole.</summary>
+    protected override Element Harm => Element.Nature;
+
     protected override IEnumerator Show()
     {
         if (GetInitialTarget() is not { } wreck) yield break;

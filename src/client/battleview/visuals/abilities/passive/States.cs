@@ -22,7 +22,7 @@ public sealed class ElectrifiedVisuals() : StyledEffectVisuals(Element.Energy, "
 [Shows(EffectType.FireRage_ExtraDmg)]
 public sealed class FireRageVisuals() : StyledEffectVisuals(Element.Fire, "flame");
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "spear", "GuardPosition");
+public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "sentry", "GuardPosition");
 [Shows(EffectType.HawkEye_ExtraRange)]
 public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "falcon");
 [Shows(EffectType.HeroicRage_ExtraDmg)]

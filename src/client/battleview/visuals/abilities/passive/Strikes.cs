@@ -63,7 +63,11 @@ public sealed class DragonSlashVisuals : StyledPassiveVisuals
 [Shows(EffectType.BirdClaw_CounterAttack)]
 public sealed class BirdClawVisuals() : StrikingBackVisuals(Element.Steel, "claw");
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardAttackVisuals() : StrikingBackVisuals(Element.Holy, "spear");
+public sealed class GuardAttackVisuals() : StrikingBackVisuals(Element.Holy, "axe")
+{
+    protected override string Sign => "sentry";
+}
+
 public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(Element.Nature, "claw")
 {
     protected override string Sign => "sabretooth";

@@ -42,13 +42,16 @@ public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "
     private const float UntilOverhead = 0.6f;
     [FromView] public float FadeOut = 0.2f;
 
+    /// <summary>It stands where the new machine will land, and not also beside the old one.</summary>
+    protected override string Sign => "";
+
     protected override IEnumerator Show()
     {
         Caster.HideHealthAndArmorBar(1);
         Utils.Effects.Fade.FadeOut(Caster, FadeOut);
         if (GetInitialTarget() is { } place)
         {
-            ShowSign(Sign, place);
+            ShowSign("eternal", place);
             // The craft that brings it is there first.
             Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
             yield return Utils.Flow.Wait.WaitForSeconds(UntilOverhead);
