@@ -22,7 +22,7 @@ public sealed record BattleResult(
     (int Beaten, int Score) Waves)
 {
     public override string ToString() =>
-        $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
+        $"{Seed} {Units} {Winner} {Fallen.Count} lost {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
 }
 
 /// <summary>One battle that the computer plays for both sides.</summary>
