@@ -70,6 +70,9 @@ public sealed class BattleFeel : Behaviour
     internal static void ShowBonus(IKalnGameViews views, AUnitView attacker, AUnitView struck, StepMessage hit)
     {
         if (!struck.IsNullOrDisposed()) GetInstance().ShowModifier(views, struck, attacker, hit, isHelp: true, isAhead: true);
+        // Whoever fires once more says why he can.
+        if (attacker.Effects.Values.Any(effect => effect.Type == EffectType.RapidFire_BlockAbilities))
+            AbilitySigns.Show(views, attacker, "gun", Element.Fire, SizeOfSign, nameof(TriggeredAbilityType.RapidFire));
     }
 
     /// <summary>A slow glow in place of a flash.</summary>
