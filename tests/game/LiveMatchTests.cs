@@ -2,6 +2,8 @@ using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Kaln.Tests;
 
@@ -67,6 +69,59 @@ public class LiveMatchTests
         public void SetPingForTimeoutDetection(bool on) { }
     }
 
+    /// <summary>Somebody has changed the game behind it: what leaves has odd values, is cut off, comes again, comes later or never.</summary>
+    sealed class Liar(IConnectionController inner, Random random) : IConnectionController
+    {
+        static readonly JToken[] _odd =
+        [
+            JValue.CreateNull(), -1, 0, 3, int.MaxValue, int.MinValue, long.MaxValue, long.MinValue, 1e300, true, "", "-7", "99", "user0", "\0\n{", new string('x', 5000), new JArray(), new JArray(JValue.CreateNull()), new JObject(),
+        ];
+
+        readonly List<string> _said = [];
+
+        public bool Send(string text)
+        {
+            _said.Add(text);
+            switch (random.Next(20))
+            {
+                case 0: return true;
+                case 1: return inner.Send(text) && inner.Send(text);
+                case 2: return inner.Send(text[..random.Next(text.Length)]);
+                case 3: return inner.Send(_said[random.Next(_said.Count)]) && inner.Send(text);
+                case 4: return inner.Send(Say(SyncMessageType.EndGame, """{"winnerUserId":"user1"}""", text)) && inner.Send(text);
+                case < 10: return inner.Send(Distort(text)) && (random.Next(2) == 0 || inner.Send(text));
+                default: return inner.Send(text);
+            }
+        }
+
+        string Distort(string text)
+        {
+            var message = SyncMessageFormat.Read<SyncMessageDto>(text)!;
+            if (message.payload?.ToString() is null or "null") return text;
+            var payload = JObject.Parse(message.payload.ToString());
+            // What is done in the battle is a text within the text.
+            var inside = payload["action"]?["MessageJson"] is { } json ? JObject.Parse(json.ToString()) : null;
+            var changed = inside != null && random.Next(2) == 0 ? inside : payload;
+            var values = changed.Descendants().OfType<JProperty>().ToArray();
+            if (values.Length > 0) values[random.Next(values.Length)].Value = _odd[random.Next(_odd.Length)];
+            if (changed == inside) payload["action"]!["MessageJson"] = inside.ToString(Formatting.None);
+            return Say(Enum.Parse<SyncMessageType>(message.type!), payload.ToString(Formatting.None), text);
+        }
+
+        static string Say(SyncMessageType type, string payload, string like)
+        {
+            var message = SyncMessageFormat.Read<SyncMessageDto>(like)!;
+            return SyncMessageFormat.Write(SyncMessageFormat.Create(type, new JRaw(payload), message.userId, message.matchId, DateTime.UnixEpoch, Guid.NewGuid().ToString(), "constant"));
+        }
+
+        public void AddOnMessageReceivedListener(IConnectionMessageListener listener) => inner.AddOnMessageReceivedListener(listener);
+        public void Update() => inner.Update();
+        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
+        public void StopConnection() => inner.StopConnection();
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
+        public void SetPingForTimeoutDetection(bool on) { }
+    }
+
     /// <summary>Two players on one machine, each with a battle of its own, whom the computer plays.</summary>
     sealed class Table : IMatchMaker
     {
@@ -81,7 +136,7 @@ public class LiveMatchTests
         public readonly List<SynchronousNetwork> Networks = [];
         public readonly List<SyncPvpComputerPlayer> Players = [];
 
-        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01")
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null)
         {
             (_seed, _rules, _turnSeconds, _board) = (seed, rules, turnSeconds, board);
             Service = new(this, Logs[2], "constant", Clock);
@@ -92,12 +147,12 @@ public class LiveMatchTests
                 random.Shuffle(heroes);
                 Connections.Add(Service.CreateConnection());
                 Networks.Add(new(Logs[i], "constant"));
-                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : Connections[i], new TimeSource());
+                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : Connections[i], new TimeSource());
                 BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
                 Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, builder, Logs[i], Logs[i]));
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), [.. heroes.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, new() { matchToken = "test" });
             }
-            PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
+            if (lies == null) PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
         }
 
         /// <summary>With an event in which armies of the computer act after each player.</summary>
@@ -270,6 +325,12 @@ public class LiveMatchTests
         // Whoever waits knows the number of the next action.
         const int MostActions = 20;
         for (var next = 0; next < MostActions; next++) table.Networks[1].SendAction(next, 0, new EndTurnMessage(), null, 0, "hash", false);
+        // Nor what the other device could not read: all later actions would wait for it.
+        for (var next = 0; next < MostActions; next++)
+        {
+            GameActionPersistedPayloadDto odd = new() { clientActionIndex = next, hash = "hash", action = new(new EndTurnMessage()), metaData = new JRaw("\"soon\"") };
+            table.Connections[0].Send(SyncMessageFormat.Write(SyncMessageFormat.Create(SyncMessageType.GameActionPersisted, odd, "user0", metadata.MatchId, DateTime.UnixEpoch, $"odd{next}", "constant")));
+        }
         foreach (var (user, key) in (ValueTuple<string, string>[])[("stranger", "constant"), ("user1", "other")])
         {
             var connection = user == "user1" ? table.Connections[1] : table.Service.CreateConnection();
@@ -282,7 +343,7 @@ public class LiveMatchTests
         intruder.StartConnection(new() { ["channelIds"] = "sync:user0" }, "");
         intruder.Update();
         Assert.False(intruder.Send("{}"));
-        Assert.Equal(forbidden.Length + MostActions + 2, table.Logs[2].Lines.Count);
+        Assert.Equal(forbidden.Length + 2 * MostActions + 2, table.Logs[2].Lines.Count);
 
         // And if it did, the device would not do it.
         Output output = new();
@@ -295,6 +356,52 @@ public class LiveMatchTests
         table.Networks[0].HandleOnMessageFromConnectionReceived("{ this is no message");
         table.Networks[0].HandleOnMessageFromConnectionReceived("""{"type":"GameActionPersisted","payload":{"action":null},"eventId":"x"}""");
         Assert.Equal(0, output.Lines);
+    }
+
+    /// <summary>Whoever plays on objects; there is no winner when the two devices tell of different ends.</summary>
+    [Fact]
+    public void NobodyWinsByAClaimAndWaiting()
+    {
+        Table table = new(turnSeconds: 30);
+        table.Networks[1].EndGame("user1");
+        table.PlayUntil(() =>
+        {
+            table.Clock.Passed += TimeSpan.FromMilliseconds(50);
+            return table.Players[0].Result != null;
+        }, 0);
+        Assert.Equal((false, GameEndedReason.Aborted), table.Players[0].Result);
+    }
+
+    [Fact]
+    public void NoLieStopsTheOther()
+    {
+        for (var seed = 1; seed <= 6; seed++)
+        {
+            Table table = new(seed, lies: new(seed));
+            // Some lies are so bad that no match comes of them.
+            const int StepsOfSearch = 3000, MostSteps = 200_000;
+            for (var step = 0; table.Players[0].Result == null && (step < StepsOfSearch || table.Players[0].Battle != null); step++)
+            {
+                Assert.True(step < MostSteps, $"Match {seed} does not end:\n{string.Join('\n', table.Warnings.TakeLast(5))}");
+                table.Step();
+                table.Clock.Passed += TimeSpan.FromMilliseconds(20);
+            }
+            if (table.Players[0].Result == (false, GameEndedReason.Default)) Assert.True(table.Players[0].Battle!.Match.GetState().IsMatchFinished());
+        }
+    }
+
+    [Fact]
+    public void OddWishesAreRefusedOrLeftOut()
+    {
+        Log log = new();
+        LocalMatches matches = new(_source.Content.Config, _units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), log, log);
+        List<string> heroes = [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id))];
+        foreach (var army in (List<string>[])[[.. heroes.Take(4), null!], heroes, []]) Assert.Throws<NotSupportedException>(() => Meet(army));
+        var match = Meet([.. heroes.Take(5)]);
+        Assert.Equal((nameof(UnitRarity.Common), true), (match.rarityCap, match.turnSeconds < 3600));
+
+        CreateGamePayloadDto Meet(List<string> army) => matches.CreateGame(
+            new() { player = new() { userId = "odd", units = army }, rarityBid = "-7", overrideTurnTime = int.MaxValue }, new() { player = new() { userId = "other", units = [.. heroes.Take(5)] }, rarityBid = "Rare" });
     }
 
     sealed class Output : IStreamCacheListener

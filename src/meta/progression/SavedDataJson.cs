@@ -86,8 +86,8 @@ public static class SavedDataJson
                 Type type = property.PropertyType!;
                 if (typeof(IList).IsAssignableFrom(type)) property.ObjectCreationHandling = ObjectCreationHandling.Replace;
                 bool isCollection = typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
-                // None is never written.
-                if (isCollection) property.NullValueHandling = NullValueHandling.Ignore;
+                // None is never written, and nobody expects it where everybody begins with something.
+                if (isCollection || property is { Readable: true, Writable: true } && IsRecord(type) && StartOf(property) != null) property.NullValueHandling = NullValueHandling.Ignore;
                 property.ShouldSerialize = record =>
                 {
                     object? value = property.ValueProvider!.GetValue(record);

@@ -27,6 +27,9 @@ public sealed class LocalMatches(
     /// <summary>Fixed steps after each of the computer's moves, which take about as long to be shown.</summary>
     private const int ComputerPause = 150;
     private const int Ammo = 5;
+
+    /// <summary>Of a turn: a day.</summary>
+    private const int MostSeconds = 24 * 60 * 60;
     private static readonly string[] _names = ["Ivor", "Maelis", "Tarn", "Oda", "Kestrel", "Brisa", "Halvard", "Sunniva", "Corin", "Ysolt"];
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
 
@@ -97,8 +100,8 @@ public sealed class LocalMatches(
         return new()
         {
             players = players, seed = _random.Next(), mapId = board, spawnPointIndex = isDrawn && players[0].userId == ComputerUserId ? TurnedSpawnPoints : 0,
-            rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
-            timeBankSeconds = player1.overrideTimeBank is >= 0 and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
+            rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and <= MostSeconds and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
+            timeBankSeconds = player1.overrideTimeBank is >= 0 and <= MostSeconds and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,
         };
     }
@@ -116,7 +119,7 @@ public sealed class LocalMatches(
     {
         foreach (var player in players)
         {
-            if (player.units is not { Count: > 0 } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
+            if (player.units is not { Count: > 0 and <= SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
                 || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
             player.ammo = Ammo;
         }
@@ -126,7 +129,7 @@ public sealed class LocalMatches(
         var like = players.Find(player => player != computer)!.unitDetails!;
         computer.unitDetails = Describe(computer, (id, place) => CreateLike(id, place is { } index ? like.units[index % like.units.Count] : like.machineOfWar ?? like.units[0]));
 
-        bool IsKnown(string unitId, bool isMachineOfWar) => gameConfig.units.lineup.ContainsKey(unitId) && unitProgression.IsMachineOfWar(unitId) == isMachineOfWar;
+        bool IsKnown(string? unitId, bool isMachineOfWar) => unitId != null && gameConfig.units.lineup.ContainsKey(unitId) && unitProgression.IsMachineOfWar(unitId) == isMachineOfWar;
         HotseatUnitModel GetBest(string unitId) => new(unitId, unitProgression, rarity);
         IUnitModel GetOwn(string unitId) => unitProgression.HasUnitUnlocked(unitId) ? new UnitModelCappedAtProgressionIndex(unitProgression, unitProgression.GetUnit(unitId), rarity.ToRarity())
             : isFactionWar ? new HotseatUnitModel(unitId, unitProgression, (UnitRarity)SyncPvpProgression.FACTION_WAR_LOCKED_UNIT_RARITY) : GetBest(unitId);
@@ -141,5 +144,5 @@ public sealed class LocalMatches(
         unitProgression, null, logger));
 
     private T Draw<T>(IReadOnlyList<T> from) => from[_random.Next(from.Count)];
-    private static UnitRarity GetBid(PlayGamePayloadDto search) => Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common;
+    private static UnitRarity GetBid(PlayGamePayloadDto search) => Enum.TryParse(search.rarityBid, out UnitRarity rarity) && Enum.IsDefined(rarity) ? rarity : UnitRarity.Common;
 }

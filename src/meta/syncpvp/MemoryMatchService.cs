@@ -33,6 +33,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public long TurnStartedAt, FirstProposalAt, CreatedAt;
         /// <summary>Whose turn it is.</summary>
         public required string UserId;
+        /// <summary>Somebody played on after the other had told of the end.</summary>
+        public bool IsEndDoubted;
         public GameEndedPayloadDto? End;
 
         public string Id => Definition.matchId!;
@@ -76,7 +78,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             End(match, GameEndedReason.Default, winner);
         else if (now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
-            if (match.Proposals.Count > 0)
+            // Whoever has told of the end need not play any more, and must not win by waiting.
+            if (match is { Proposals.Count: > 0, IsEndDoubted: false } && !match.Proposals.ContainsKey(match.UserId))
             {
                 // Who neither plays on nor objects has left the battle.
                 End(match, GameEndedReason.Default, match.Proposals.First().Value);
@@ -100,8 +103,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             if (type != SyncMessageType.GameActionPersisted && !connection.Handled.Add(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
         }
-        catch (Exception e) when (e is JsonException or FormatException)
+        catch (Exception e)
         {
+            // Reading throws exceptions of all kinds over what is no message, and nobody may stop the matches of others.
             logger.Log($"The match service refused a message of {connection.UserId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
         }
     }
@@ -205,6 +209,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         // Made before its sender heard of the last one: a turn that the service has ended meanwhile.
         if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
         if (userId != match.UserId) throw new FormatException("It is the other's turn");
+        // What the other device could not read would hold up all that comes after it.
+        payload.GetMetaDataMessage();
+        match.IsEndDoubted |= match.Proposals.Count > 0 && !match.Proposals.ContainsKey(userId);
         payload.responseData = null;
         Add(match, SyncMessageFormat.Create(
             SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.GetUtcNow().UtcDateTime, message.eventId, integrityConstant));

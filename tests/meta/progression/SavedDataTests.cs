@@ -43,5 +43,12 @@ public class SavedDataTests
         Assert.Equal(new() { [ResourceCategory.Global] = 1, [ResourceCategory.Shards] = 3 }, read.Amounts);
         Assert.Equal((2, "n"), (read.Inner.Count, read.Inner.Name));
         Assert.Equal(new DateTime(2020, 1, 2, 0, 0, 0, DateTimeKind.Utc), read.Until);
+
+        // Whoever edits a state by hand leaves nothing out that everybody has.
+        foreach (string none in new[] { "null", "\"\"" })
+        {
+            read = SavedDataJson.Deserialize<Saved>($$"""{"Inner":{{none}},"Amounts":{{none}}}""")!;
+            Assert.Equal((2, 1), (read.Inner.Count, read.Amounts.Count));
+        }
     }
 }
