@@ -53,6 +53,38 @@ public class DesktopTests
         Assert.True(size.X < width && size.Y < height && size.X * size.Y > width * height * 0.4f);
     }
 
+    /// <summary>A card without words to follow goes as soon as the mouse leaves what it explains.</summary>
+    [Theory, InlineData(TooltipsPage.Unit, true), InlineData(TooltipsPage.Numbers, false)]
+    public void AMouseCanFollowTheWordsOfACard(string state, bool leadsOn)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(state).TooltipManager;
+        world.Step();
+        tooltips.HideCurrentTooltips(false);
+        var sign = SceneObject.FindAll<Explanation>().First(it => it.ActiveAndEnabled);
+        var place = sign.Get<RectTransform>()!.OnScreen().Center;
+        Rest(place);
+        Rest(tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Center);
+        Assert.Equal(leadsOn, tooltips.IsAnyTooltipOpen());
+        Rest(Vector2.One);
+        Assert.False(tooltips.IsAnyTooltipOpen());
+
+        // What comes to lie below a mouse that does not move was not asked.
+        sign.SceneObject.SetActive(false);
+        Devices.MovePointer(place);
+        world.Step(1 / 30f);
+        sign.SceneObject.SetActive(true);
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        Assert.False(tooltips.IsAnyTooltipOpen());
+
+        void Rest(Vector2 at)
+        {
+            Devices.MovePointer(at);
+            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        }
+    }
+
     /// <summary>A mouse that rests on an enemy reads what a tap would tell, and what was chosen comes back.</summary>
     [Fact]
     public void AMouseThatRestsReadsAboutWhoeverIsThere()

@@ -81,8 +81,12 @@ internal sealed class BattleRoom
             // Before the battle nobody has bars yet, and the ground is not what is looked at.
             var isBefore = hud is { Deploying: true };
             if (isBefore)
+            {
+                // Also places that are still free: somebody is to be led there.
+                foreach (var place in SceneObject.FindAll<SpawnPointViewDefinition>()) taken.Add((On(camera, place.Transform.Position, TileWidth, TileHeight, 0), OfRead));
                 foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()])
                     taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfPlaced));
+            }
             foreach (var tile in views.GetAllTiles())
                 taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 && !isBefore ? OfRead : tile.ShowsMove ? OfMove : OfTile));
         }

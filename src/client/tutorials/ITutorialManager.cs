@@ -29,6 +29,9 @@ public interface ITutorialManager
     /// <summary>The player is taught at this moment. A lesson may also wait for its page, and then the game is as it always is.</summary>
     bool IsTutorialInSight();
 
+    /// <summary>The player is to end the turn himself, now or in a later step.</summary>
+    bool TeachesEndOfTurn { get; }
+
     /// <summary>Who speaks before a dark screen goes on, and a step that leaves no choice holds the player. Otherwise the back key does what it always does.</summary>
     /// <returns>Whether nobody else may have the key.</returns>
     bool TakeBackButton();

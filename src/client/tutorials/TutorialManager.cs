@@ -56,6 +56,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool IsBeforeDeploy => tutorialState?.IsBeforeDeploy == true;
     public bool IsTutorialActive() => tutorialState != null;
     public bool IsTutorialInSight() => tutorialState is { IsWaitingForPage: false };
+    public bool TeachesEndOfTurn => tutorialState?.IsAhead(TutorialType.IdleEndTurnButton, TutorialType.EndTurnButton) == true;
 
     public bool TakeBackButton()
     {

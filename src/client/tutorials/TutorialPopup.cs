@@ -38,9 +38,6 @@ public sealed class TutorialPopup : Behaviour
     /// <summary>Whether it speaks of the board, and points at something there.</summary>
     internal bool PointsAtBoard => !IsOutOfPlace && dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
 
-    /// <summary>The player is to end the turn himself, now or soon.</summary>
-    internal bool TeachesEndOfTurn => dialog.arrows.Exists(arrow => arrow.TutorialElement is TutorialType.IdleEndTurnButton or TutorialType.EndTurnButton);
-
     /// <summary>What it points at cannot be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 

@@ -71,6 +71,11 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || delay > 0) ? modal.Part : null;
     public bool IsInPlace => activeModal?.IsInPlace == true;
     public bool IsWaitingForPage => activeModal is { IsActive: true, IsInPlace: false };
+
+    /// <summary>A step that is not over yet points at one of these.</summary>
+    public bool IsAhead(params TutorialType[] elements) =>
+        modalStates.Exists(step => step.IsOpen && (step == activeModal || queue.Contains(step)) && step.Part.dialog.arrows.Exists(arrow => elements.Contains(arrow.TutorialElement)));
+
     public bool IsBeforeDeploy => activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
 
     public void OnStart()

@@ -49,6 +49,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public void CompleteStep() => Target?.CompleteStep();
     public bool IsTutorialActive() => Target?.IsTutorialActive() == true;
     public bool IsTutorialInSight() => Target?.IsTutorialInSight() == true;
+    public bool TeachesEndOfTurn => Target?.TeachesEndOfTurn == true;
     public bool TakeBackButton() => Target?.TakeBackButton() == true;
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
 

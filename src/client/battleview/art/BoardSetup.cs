@@ -232,7 +232,7 @@ public static class BoardSetup
         marks.DoneShape.SetActive(false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>(), marks.EnemyShape.Get<MeshRenderer>()!];
         marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
-        marks.Animation = Pulsing(marks.Transform, 0.04f);
+        marks.Animation = Pulsing(marks.Transform, UnitSelectionVisualization.OnGround);
         MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);
         Rest(marks.Animation);
         marks.ResetClip = marks.ShowBaseHexClip = marks.ShowAsAiTurnClip = MarkArt.Pulse("Reset");

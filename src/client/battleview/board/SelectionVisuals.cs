@@ -96,6 +96,9 @@ internal sealed class MarkPlayer(Behaviour owner)
 /// <summary>The ring below a unit. Its motion tells whether the unit can be chosen, is chosen, is looked at or is a target.</summary>
 public sealed class UnitSelectionVisualization : Behaviour
 {
+    internal const float OnGround = 0.04f;
+    private const float OverWalls = 0.5f;
+
     /// <summary>One for each player index.</summary>
     [FromView] public Material[] PlayerMaterials = [];
     [FromView] public Renderer[] Renderers = [];
@@ -128,6 +131,9 @@ public sealed class UnitSelectionVisualization : Behaviour
         if (index < 0 || index >= PlayerMaterials.Length) return;
         foreach (var renderer in Renderers) renderer.SharedMaterial = PlayerMaterials[index];
     }
+
+    /// <summary>Walls around the ground would hide what lies on it.</summary>
+    public void Lift(bool isOverWalls) => Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
     public void ShowAsDone(bool isDone) => DoneShape?.SetActive(isDone);

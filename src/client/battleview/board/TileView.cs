@@ -267,6 +267,9 @@ public sealed partial class TileView(
     public SceneObject? FlyoutPrefabIfSteppedOn() =>
         type.FlyoutTextIfUnitStepsOn ?? (type.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
+    /// <summary>They stand higher than marks on the ground.</summary>
+    public bool HasWalls => type.Configuration?.TriggeredAbilities?.Contains(TriggeredAbilityType.Trench) == true;
+
     /// <summary>Units that a cover does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
     {

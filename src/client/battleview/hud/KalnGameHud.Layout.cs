@@ -165,7 +165,7 @@ public sealed partial class KalnGameHud
             _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners
                 ? -30 : -32, 124, 68));
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
-        chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
+        chip.Tell(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 5, 42);
         var label = Text("", "number.center", chip, Align.MiddleRight, -10, 5, 60, 44, Align.MiddleCenter);
         var turns = At(Shape.New<RectTransform>("Turns", "", chip), Align.LowerCenter, 0, 9, 100, 6).SceneObject.Add<GameHudTurnsLeftCounter>();

@@ -318,8 +318,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     private bool IsTurnOver() =>
         !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.SceneObject.ActiveSelf && _visualBattleQuery != null
         && _kalnGameViews is KalnGameViews { IsUpToDate: true, IsPaused: false, IsLogicPaused: false, IsAutoPlayActive: false } views && !views.IsBattleOver()
-        && Globals.Get()?.tutorialManager is var lessons && lessons?.IsTutorialInSight() != true
-        && !(lessons?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.TeachesEndOfTurn));
+        && Globals.Get()?.tutorialManager is var lessons && lessons?.IsTutorialInSight() != true && lessons?.TeachesEndOfTurn != true;
 
     private bool IsPlayedHere(EntityId player) => _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) == true;
 

@@ -14,7 +14,7 @@ public enum UnitSign { Face, Bar, Forecast }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
-    internal const float NumberSize = 32;
+    internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
         PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
@@ -30,9 +30,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -236,7 +236,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
 
     // Prediction
-    public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce)
+    /// <param name="criticalChance">In percent, for blows that take more than the numbers say.</param>
+    public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0)
     {
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
         _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
@@ -249,7 +250,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var all = damagePrediction.CurrentHealth + damagePrediction.CurrentShield;
         var (least, most) = (Sum(damagePrediction.HealthDamage.Min, damagePrediction.ShieldDamage.Min), Sum(damagePrediction.HealthDamage.Max, damagePrediction.ShieldDamage.Max));
         if (!kills && least >= all) least = Sum(damagePrediction.HealthDamageWithBlock.Min, damagePrediction.ShieldDamageWithBlock.Min);
-        ShowPlate(HudTexts.Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills);
+        ShowPlate(HudTexts.Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills, least >= all ? 0 : criticalChance);
 
         int Sum(int health, int shield) => Math.Min(all, Math.Min(damagePrediction.CurrentHealth, health) + Math.Min(damagePrediction.CurrentShield, shield));
     }
@@ -391,7 +392,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
-    private void ShowPlate(string text, PredictionReach reach, bool kills, bool overkills)
+    private void ShowPlate(string text, PredictionReach reach, bool kills, bool overkills, int criticalChance = 0)
     {
         DamagePredictionContainer.SetActive(true);
         Transform.SiblingIndex = int.MaxValue;
@@ -402,6 +403,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
+        CriticalSign.SetActive(criticalChance > 0);
+        criticalText.SceneObject.SetActive(criticalChance > 0);
+        criticalText.Text = $"{criticalChance}%";
         GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
         PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });
@@ -411,11 +415,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ArrangePlate()
     {
         var x = PlateEdge;
-        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, FireSign.Get<RectTransform>()!,
-            GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, CriticalSign.Get<RectTransform>()!, criticalText.RectTransform,
+            FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
-            if (part == damageText.RectTransform) part.SizeDelta = part.SizeDelta with { X = damageText.PreferredSize.X };
+            if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };
             part.AnchoredPosition = part.AnchoredPosition with { X = x + part.Pivot.X * part.SizeDelta.X };
             x += part.SizeDelta.X + PlateGap;
         }

@@ -58,6 +58,11 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = KalnUnitHud.NumberSize;
+        // As in the panel of the unit that strikes.
+        it.CriticalSign = Sign("star", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
+        it.criticalText = Text("40%", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
+        it.criticalText.MaxSize = 0;
+        it.criticalText.FontSize = KalnUnitHud.ChanceSize;
         it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.GuaranteedKillIndicator = Skull("Kill");
         it.GuaranteedOverkillIndicator = Skull("Overkill");

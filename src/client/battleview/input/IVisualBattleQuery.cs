@@ -116,6 +116,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
     DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile);
+
+    /// <summary>In percent; predictions leave critical blows out.</summary>
+    int GetCritChance(IEntity attacker, IEntity target);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
     IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);

@@ -281,6 +281,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
     public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile) =>
         _battleQuery.GetNormalAttackPrediction(attacker, target, attackerTile);
+    public int GetCritChance(IEntity attacker, IEntity target) =>
+        Math.Clamp(attacker.GetStat(StatType.CriticalChance, StatPart.Current) * (target.ColorWeaknessApplies(attacker) ? 2 : 1), 0, 100);
     public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile) =>
         _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile]);

@@ -79,7 +79,8 @@ public abstract partial class AUnitView
     public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
     public void DisplayHealthAndArmorBarInFront() => Hud.Value?.DisplayInFront();
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
-    public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
+    public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0) =>
+        Hud.Value?.ShowPrediction(damagePrediction, reach, criticalChance);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false) => Hud.Value?.ShowForecast(forecast, reach, isEnemy);
 
     /// <summary>Of a prediction that is shown.</summary>
@@ -95,6 +96,7 @@ public abstract partial class AUnitView
     {
         if (Ring is not { } ring) return;
         (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (CalculateTargetingUiScale(), CalculateTargetingUiRotation());
+        ring.Lift(_feetTiles.Exists(tile => tile.HasWalls));
     }
 
     public Vector3 CalculateTargetingUiScale() => new(NumFeet > 2 ? 2 : 1);

@@ -148,7 +148,8 @@ public sealed class EnemyWidget : PoolableWidget
     public void Show(IUnitModel unit, bool isAlly)
     {
         (_unit, _face.Sprite) = (unit, RewardWidget.PictureOf(unit.Id));
-        var isBoss = unit.GetProperties().Traits?.Contains(UnitTrait.Boss) == true;
+        // As on the board: also leaders for whom no rule of their own holds.
+        var isBoss = unit.GetProperties().Traits?.Contains(UnitTrait.Boss) == true || Art.UnitArt.Look(unit.Id).IsBoss;
         _frame.Style(isBoss ? "frame.highlight" : isAlly ? "frame.own" : "frame.enemy");
         _crown.SceneObject.SetActive(isBoss);
         _level.Text = $"{unit.GetLevel()}";

@@ -8,7 +8,10 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnCampaignScreen> campaignScreen => field ??= Create<KalnCampaignScreen>(it => it.Init(Player));
+    public IMenu<KalnCampaignScreen> campaignScreen => field ??= Create<KalnCampaignScreen>(it => it.Init(Player, _viewedCampaigns));
+
+    /// <summary>Whose campaigns the player has looked at since the start. It outlives the screen, which goes with its scene.</summary>
+    private readonly HashSet<CampaignType> _viewedCampaigns = [];
 }
 
 /// <summary>All campaigns of one type, part by part: the road to each boss, what was won on it, and the chests that its stars open.</summary>
@@ -22,6 +25,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     private readonly List<VisibleScrollElement> _elements = [];
     private UserProgression _player = null!;
+    private HashSet<CampaignType> _viewed = null!;
     private PageStage _stage = null!;
     private LevelMapWidget _map = null!;
     private LockedChapterWidget _lockedChapter = null!;
@@ -41,7 +45,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private VisibleScrollElement Displayed => _elements[_displayed];
     private ICampaignProgressions Campaigns => _player.campaignProgressions;
 
-    public void Init(UserProgression player) => _player = player;
+    public void Init(UserProgression player, HashSet<CampaignType> viewed) => (_player, _viewed) = (player, viewed);
 
     public void OpenAt(CampaignPlace place)
     {
@@ -107,6 +111,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     {
         var (campaign, part, isLocked) = Displayed;
         Campaigns.SetLastViewedCampaign(_type, campaign.CampaignId);
+        _viewed.Add(_type);
         if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(campaign.CampaignId, forceUpdate: false);
         _chapter.Show(campaign, part, _player.ImprovementCalculator);
@@ -147,10 +152,10 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private static CampaignAddress LastReached(ICampaignProgression campaign) =>
         new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
 
-    /// <summary>Where the player looked or fought last. Whoever won the last battle of a campaign goes on in the next one.</summary>
+    /// <summary>Where the player looked since the start, or else fought last. Whoever won the last battle of a campaign goes on in the next one.</summary>
     private CampaignAddress GetDefaultBattleToShow()
     {
-        var (viewed, played) = (Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type));
+        var (viewed, played) = (_viewed.Contains(_type) ? Campaigns.GetLastViewedCampaignId(_type) : null, Campaigns.GetLastPlayedCampaignId(_type));
         foreach (var id in (ReadOnlySpan<string?>)[viewed, played])
         {
             if (id == null || Campaigns.GetCampaign(_type, id) is not { } campaign || campaign.IsLocked()) continue;

@@ -181,7 +181,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
-    protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_EndOfTournament3";
+    protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }
 

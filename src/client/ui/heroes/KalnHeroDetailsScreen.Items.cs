@@ -42,15 +42,20 @@ public sealed partial class KalnHeroDetailsScreen
 
         void Show(AbilityWidget widget, KalnMeta.UnitAbility ability, Action<SceneObject> onClicked)
         {
-            if (ability.IsLocked)
-            {
-                widget.ShowLocked(ability.Id, ability.IsActive, rarity, onClicked, isReleased);
-                return;
-            }
-            widget.ShowUnlocked(ability.Id, ability.IsActive, _currentUnit.IsMachineOfWar() ? null : ability.Level, rarity, onClicked, isReleased);
-            if (!_currentUnit.IsLocked() && !_currentUnit.IsMachineOfWar()) widget.RefreshImprovementWidget(_currentUnit.Id, ability.IsPrimary);
+            if (ability.IsLocked) widget.ShowLocked(ability.Id, ability.IsActive, rarity, onClicked, isReleased);
+            else widget.ShowUnlocked(ability.Id, ability.IsActive, _currentUnit.IsMachineOfWar() ? null : ability.Level, rarity, onClicked, isReleased);
+            widget.TellAtRest(anchor => TellAbility(anchor, ability));
+            if (!ability.IsLocked && !_currentUnit.IsLocked() && !_currentUnit.IsMachineOfWar()) widget.RefreshImprovementWidget(_currentUnit.Id, ability.IsPrimary);
         }
     }
+
+    private void TellAbility(SceneObject anchor, KalnMeta.UnitAbility ability) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+    {
+        var isReleased = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
+        KalnLocalization.Abilities.Name(title, ability.Id!, isReleased, ability.IsActive);
+        KalnLocalization.Abilities.CurrentLevelDescription(
+            text, ability.Id!, ability.IsPrimary ? _currentUnit.GetPrimaryAbilityConfig() : _currentUnit.GetSecondaryAbilityConfig(), _currentUnit.Id, isReleased, ability.IsActive);
+    });
 
     public void OnActiveAbilityPressed(SceneObject anchor) => ShowAbility(_currentUnit.GetPrimaryAbility());
     public void OnPassiveAbilityPressed(SceneObject anchor) => ShowAbility(_currentUnit.GetSecondaryAbility());

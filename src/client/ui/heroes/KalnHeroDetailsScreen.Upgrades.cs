@@ -46,9 +46,20 @@ public sealed partial class KalnHeroDetailsScreen
     {
         if (_currentUnit.IsPendingPromotion()) return;
         var model = _player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!);
-        if (unitUpgrade.Applied) TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.AppliedUpgrade(model), replaceExistingTooltip: true);
+        if (unitUpgrade.Applied) TellUpgrade(unitUpgrade);
         else if (model.IsCraftable() && model.GetAmount() == 0) ViewCommandExecutor.ShowCraftableUnitUpgradePopup(_currentUnit, unitUpgrade, null!);
         else ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, unitUpgrade);
+    }
+
+    /// <summary>What it gives, and what it still takes.</summary>
+    private void TellUpgrade(UnitUpgrade unitUpgrade)
+    {
+        var (model, level) = (_player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!), _currentUnit.GetUpgradeLevelRequirement(unitUpgrade.Index));
+        var rows = unitUpgrade.Applied ? KalnLocalization.Tooltips.AppliedUpgrade(model) : KalnLocalization.Tooltips.Inventory_Upgrade(model);
+        if (!unitUpgrade.Applied && level > _currentUnit.GetXp().CurrentLevel)
+            rows.AddSeparator().AddInfo(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", level)));
+        else if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+        TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
     /// <summary>For whoever comes to do it. All else has a button on the page.</summary>
@@ -121,7 +132,7 @@ public sealed partial class KalnHeroDetailsScreen
         var rail = Shape.New<Image>("Rail", "bar", row).Stretch(50, 48, 50, 48);
         rail.SceneObject.Add<LayoutElement>().Ignore = true;
         _rankFill = Shape.New<Image>("Fill", "bar.fill.green", rail).Stretch(2, 2, 2, 2);
-        for (var i = 0; i < UpgradesOfRank; i++) _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped));
+        for (var i = 0; i < UpgradesOfRank; i++) _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped, TellUpgrade));
         _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);

@@ -16,6 +16,7 @@ public sealed class UnitItemSlotWidget : Behaviour
     private IImprovementCalculator _improvementCalculator = null!;
     private Action<ItemSlot>? _onTappedCallback;
     private IItemModel? _item;
+    private ItemType _category;
 
     public ItemSlot ItemSlot { get; private set; }
 
@@ -57,6 +58,7 @@ public sealed class UnitItemSlotWidget : Behaviour
     /// <param name="itemCategory">What the hero can wear here.</param>
     public void RefreshSlot(string unitId, ItemType itemCategory, bool isLocked = false)
     {
+        _category = itemCategory;
         _slotBackgroundImage.Sprite = KalnVisuals.ItemSlotSprite(itemCategory);
         _lock.SceneObject.SetActive(isLocked);
         _improvementWidget.OnUpdateGreenDot = () => _improvementCalculator.GetForUnitItem(unitId, ItemSlot);
@@ -66,11 +68,13 @@ public sealed class UnitItemSlotWidget : Behaviour
 
     private void TellItem()
     {
-        if (_item is not { } item || this.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is not { } tooltips) return;
-        tooltips.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+        // One that is closed only tells when it opens.
+        if (_lock.SceneObject.ActiveSelf) HandleOnTapped();
+        else if (this.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) tooltips.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
         {
-            title.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
-            KalnLocalization.Tooltips.ItemEquipment_EquippedSlot(description);
+            title.Show(_item is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : KalnLocalization.Ui.ItemSlotNameTerm(_category));
+            if (_item != null) KalnLocalization.Tooltips.ItemEquipment_EquippedSlot(description);
+            else description.Show("UI/HeroDetailsScreen_EmptyItem_Tooltip");
         });
     }
 

@@ -15,6 +15,16 @@ public sealed partial class MenuSystems
     public IQuestQuickLinksWidgetUtil questQuickLinksWidgetUtil => field ??= new QuestQuickLinksWidgetUtil(
         Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, new KalnLogger(), Player.FeatureUnlocker,
         Player.SyncPvpProgression, Player.guildBossProgression, Player.TreasureBeachProgression, Player.UnitProgression, Player.playerProgression);
+
+    /// <summary>The best place first. Where any battle will do, the arena is proposed, which opens later than the quests, or nothing at all: then the next battle of a campaign follows.</summary>
+    internal List<WhereToFindData> GetPlacesOf(QuestTask task)
+    {
+        var places = questQuickLinksWidgetUtil.GetWidgetData(task);
+        var isForAnyBattle = places.Exists(place => place.Source() is WhereToFind_PvpLocation_Data) || task.TaskType() is QuestTaskType.SlayEnemiesWithClass or QuestTaskType.UseAbilityWithClass
+            or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.CollectPiecesOfLoot;
+        if (isForAnyBattle && !places.Exists(place => place.Source() is WhereToFind_CampaignBattleLocation_Data)) Player.whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(places);
+        return places;
+    }
 }
 
 /// <summary>The places where a quest moves on, one task at a time.</summary>
@@ -91,7 +101,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _counts.Say(KalnLocalization.Ui.QuestCountsTerm(task.TaskType()));
         _pagination.SetActive(tasks > 1);
         _page.Text = $"{_currentTask + 1} / {tasks}";
-        var links = Menus.questQuickLinksWidgetUtil.GetWidgetData(task);
+        var links = Menus.GetPlacesOf(task);
         _noQuickLinks.SetActive(links.Count == 0);
         foreach (var (i, link) in links.Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);
         ListPool<WhereToFindData>.Release(links);
@@ -133,24 +143,13 @@ public sealed partial class ViewCommandExecutor
         }
         foreach (var task in quest.Tasks().Where(task => !task.IsCompleted()))
         {
-            var links = menus.questQuickLinksWidgetUtil.GetWidgetData(task);
+            var links = menus.GetPlacesOf(task);
             // The best place may not be open yet.
-            var isThere = links.Exists(TryGoToQuestQuickLink) || GoToCampaignInsteadOfArena(task, links);
+            var isThere = links.Exists(TryGoToQuestQuickLink);
             ListPool<WhereToFindData>.Release(links);
             if (isThere) return;
         }
         ShowQuestQuickLinkPopup(quest);
-    }
-
-    /// <summary>Where any battle will do, the arena is proposed, which opens later than the quests, or nothing at all.</summary>
-    private bool GoToCampaignInsteadOfArena(QuestTask task, List<WhereToFindData> links)
-    {
-        var isForAnyBattle = links.Exists(link => link.Source() is WhereToFind_PvpLocation_Data) || task.TaskType() is QuestTaskType.SlayEnemiesWithClass or QuestTaskType.UseAbilityWithClass
-            or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.CollectPiecesOfLoot;
-        if (!isForAnyBattle) return false;
-        List<WhereToFindData> battles = [];
-        menus.Player.whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(battles);
-        return battles.Exists(TryGoToQuestQuickLink);
     }
 
     public void GoToQuestQuickLink(WhereToFindData whereToFindData) => TryGoToQuestQuickLink(whereToFindData);

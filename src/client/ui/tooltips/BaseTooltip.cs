@@ -37,6 +37,13 @@ public abstract class BaseTooltip : Behaviour
 
     internal bool Covers(Vector2 screen) => ContentContainer.RectTransform.OnScreen().Contains(screen);
 
+    /// <summary>On it, or on the way there from what it explains.</summary>
+    internal bool IsNear(Vector2 screen)
+    {
+        var (place, way) = (ContentContainer.RectTransform.OnScreen(), new Vector2(Gap * Display.Size.X / ((RectTransform)Transform.Parent!).Rect.Width));
+        return Rect.MinMax(place.Min - way, place.Max + way).Contains(screen);
+    }
+
     /// <param name="source">What it follows, if anything.</param>
     /// <param name="place">Where that is, in pixels.</param>
     internal void Show(RectTransform? source, Rect place, ArrowPosition arrowPosition)

@@ -56,6 +56,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     /// <summary>Words for a text, which lead to an explanation.</summary>
     public static string Mark(ClickableTextType type, string argument, string words) => $"<style=Trait><link={type}:{argument}>{words}</link></style>";
 
+    public bool HasAny => _text.Links.Count > 0;
+
     public override bool Raycast(Vector2 screen, Camera? camera) => LinkAt(screen, camera) >= 0;
 
     public void OnPointerClick(PointerEvent e)

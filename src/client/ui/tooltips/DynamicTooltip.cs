@@ -17,6 +17,9 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
     public IWidgetPool WidgetPool { get; private set; } = null!;
     public ITooltipManager? TooltipManager { get; private set; }
 
+    /// <summary>Words that lead on, or rows that have to be scrolled to: a mouse wants to get there.</summary>
+    internal bool HasMore => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1 || ComponentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
+
     /// <summary>All texts, a line each.</summary>
     public string Lines => string.Join("\n", ComponentContainer.GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text != ""));
 

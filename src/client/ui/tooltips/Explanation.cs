@@ -8,6 +8,11 @@ namespace KalnClient;
 public sealed class Explanation : Behaviour
 {
     internal Action Show = null!;
+
+    /// <summary>Since when it can be seen.</summary>
+    internal double Since { get; private set; }
+
+    protected override void OnEnabled() => Since = Clock.RealNow;
 }
 
 public static class ExplanationExtensions

@@ -181,6 +181,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     {
         HiddenCallbackLocalize = Shape.New<Localize>("Hidden", "", this);
         HiddenCallbackLocalize.SceneObject.SetActive(false);
+        // Each scene has its own, and the mouse lies somewhere already.
+        _pointer = Devices.Pointer;
     }
 
     /// <summary>A mouse that rests on something reads what a tap would tell, until it leaves.</summary>
@@ -189,19 +191,25 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         var at = Devices.Pointer;
         if (Devices.Fingers.Count > 0)
         {
-            // A tap asks anew, and what it opens stays.
+            // A tap asks anew, and what it opens stays. One on the card itself goes on with it.
             _isHovering = false;
-            EndRest();
+            if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && read.Covers(at))
+            {
+                _rested = default;
+                _backButtonManager?.Register(this);
+            }
+            else EndRest();
         }
         else if (at != _pointer)
         {
             (_isHovering, _restsSince) = (true, Clock.RealNow);
-            if (_rested.Where is { } where && (where == null || !where.OnScreen().Contains(at))) EndRest();
+            if (_rested is ({ } where, { } tooltip) && (where == null || !where.OnScreen().Contains(at) && !(tooltip.HasMore && tooltip.IsNear(at)))) EndRest();
         }
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
         _isHovering = false;
-        if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation)) return;
+        // What has come to lie below a mouse that does not move was not asked.
+        if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation) || explanation.Since >= _restsSince) return;
         _isOpenedByRest = true;
         explanation.Show();
         _isOpenedByRest = false;

@@ -33,7 +33,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
         _machine.SetActive(unit.IsMachineOfWar());
         if (unit.IsMachineOfWar())
             foreach (var ability in unit.GetAbilities()) _abilities.Add().Show(unit, ability, rarity, AbilityGain.Percent(Units, unit, unit.GetNextProgressionLevel()), ShowAbilityTooltip);
-        Present(unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", rarity, () => SoundPlayer.Instance?.OnHeroPromote());
+        Present(unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWPromotedTitle" : "UI/HeroEvolveScreen_HeroPromotedTitle", rarity, () => SoundPlayer.Instance?.OnHeroPromote());
         if (!isFake) ViewCommandExecutor.EvolveUnit(unit.Id);
     }
 

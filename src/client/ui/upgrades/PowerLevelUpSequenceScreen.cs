@@ -25,17 +25,17 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private TextLabel _chestInfo = null!;
     private RectProgressBar _score = null!;
 
-    /// <param name="powerScoreOfLevel">Where the bar begins, as on the home screen.</param>
     /// <param name="additionalInfo">What else is new at this level.</param>
     public void Show(
-        Level newPowerLevel, int currentPowerScore, int powerScoreOfLevel, int powerScoreNeededForNextLevel, int newMaxStamina, int previousMaxStamina, List<LootReward> rewards,
+        Level newPowerLevel, int currentPowerScore, int powerScoreNeededForNextLevel, int newMaxStamina, int previousMaxStamina, List<LootReward> rewards,
         List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo)
     {
         ReturnAllTrackedInstancesToPool();
         // Nothing follows the highest level.
         _score.SceneObject.SetActive(powerScoreNeededForNextLevel > 0);
-        _score.Init(Math.Max(1, powerScoreNeededForNextLevel - powerScoreOfLevel));
-        _score.ImmediatelySetValue(currentPowerScore - powerScoreOfLevel);
+        // From nothing on, as its numbers say.
+        _score.Init(Math.Max(1, powerScoreNeededForNextLevel));
+        _score.ImmediatelySetValue(currentPowerScore);
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
         _chestInfo.Say("UI/PowerLevelUpSequenceScreen_NewChestTier", ("CHEST_TIER", newPowerLevel.GetValue()));
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);

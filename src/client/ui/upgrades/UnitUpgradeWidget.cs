@@ -34,10 +34,11 @@ public sealed class UnitUpgradeWidget : Behaviour
     }
 
     /// <param name="upgradeTappedCallback">Also for upgrades that the hero has already.</param>
-    public UnitUpgradeWidget Init(IImprovementCalculator improvementCalculator, Action<UnitUpgrade> upgradeTappedCallback)
+    /// <param name="tellAtRest">Explains the upgrade.</param>
+    public UnitUpgradeWidget Init(IImprovementCalculator improvementCalculator, Action<UnitUpgrade> upgradeTappedCallback, Action<UnitUpgrade> tellAtRest)
     {
         (_improvementCalculator, _upgradeTappedCallback) = (improvementCalculator, upgradeTappedCallback);
-        return this;
+        return this.TellAtRest(() => tellAtRest(_upgrade));
     }
 
     public void Show(string unitId, UnitUpgrade upgrade, IUpgradeModel upgradeModel)

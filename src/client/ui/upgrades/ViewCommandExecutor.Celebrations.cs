@@ -123,7 +123,7 @@ public sealed partial class ViewCommandExecutor
         var (player, screen) = (menus.Player.playerProgression, menus.powerLevelUp.Get()!);
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(
-            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(now), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)),
+            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)),
             player.GetMaxStamina(now), player.GetMaxStamina(previous), rewards,
             Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()),
             player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? NewFrom(previous, now));

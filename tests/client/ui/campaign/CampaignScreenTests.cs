@@ -146,6 +146,17 @@ public sealed class CampaignScreenTests : IDisposable
             _world.Wait();
         }
         Assert.True(isDone);
+
+        // After a start the way leads to the next battle, whatever was looked at the last time.
+        var campaigns = menus.Player.campaignProgressions;
+        campaigns.SetLastPlayedCampaign(CampaignType.Standard, "campaign2");
+        foreach (var (viewed, expected) in ((HashSet<CampaignType>, string)[])[([], "campaign2"), ([CampaignType.Standard], campaign.CampaignId)])
+        {
+            campaigns.SetLastViewedCampaign(CampaignType.Standard, campaign.CampaignId);
+            menus.campaignScreen.Get()!.Init(menus.Player, viewed);
+            menus.campaignScreen.Get()!.Show();
+            Assert.Equal(expected, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
+        }
     }
 
     [Fact]

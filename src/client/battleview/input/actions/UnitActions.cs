@@ -212,7 +212,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         else if (!active.IsSelfCasting)
             foreach (var (entity, prediction) in predict(active.Type))
             {
-                views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity));
+                views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity), prediction.MightCrit ? query.GetCritChance(attack.Item1, entity) : 0);
                 _shown.Add(entity.Id);
             }
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);

@@ -18,7 +18,7 @@ public sealed partial class AbilityWidget : PoolableWidget
     private TextLabel LevelText;
     private SceneObject LevelContainer, LockedContainer;
     private ImprovementWidget _improvementWidget;
-    private Action<SceneObject> _onClicked;
+    private Action<SceneObject> _onClicked, _onRested;
 
     public SceneObject TooltipAnchor => SceneObject;
 
@@ -57,6 +57,9 @@ public sealed partial class AbilityWidget : PoolableWidget
         _improvementWidget.Hide();
     }
 
+    /// <summary>For abilities that do more than explain themselves when they are tapped; until the next one is shown.</summary>
+    public void TellAtRest(Action<SceneObject> show) => _onRested = show;
+
     public void OnClicked() => _onClicked?.Invoke(TooltipAnchor);
 
     public override void ReturnToPool()
@@ -75,12 +78,12 @@ public sealed partial class AbilityWidget : PoolableWidget
         (LevelContainer, LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.3f, Align.MiddleCenter));
         _improvementWidget = ImprovementWidget.SetUp(this, null, showNumber: false);
         RemoveImprovementWidget();
-        this.Tap(OnClicked);
+        this.Tap(OnClicked).TellAtRest(() => _onRested?.Invoke(TooltipAnchor));
     }
 
     private void Show(string abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased, Color tint, bool isLocked)
     {
-        _onClicked = onClicked;
+        _onClicked = _onRested = onClicked;
         Image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId)
             ? IconArt.Get(isActiveAbility ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(abilityId)) : KalnVisuals.GeneralUnknownSprite();
         RarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());

@@ -133,14 +133,18 @@ public sealed partial class HeroWidget : PoolableWidget
         var isReady = isLocked ? unit.IsPendingUnlock() : unit.IsPendingEvolveOrAscent();
         ProgressBarImage.Style(isReady ? "bar.fill.green" : "bar.fill");
         Fill(ProgressBarImage, isReady ? needed : have, needed);
-        ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : "UI/HeroCard_Ascend");
+        ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : IsNextStepAscension(player, unit) ? "UI/HeroCard_Ascend" : "UI/HeroCard_Promote");
         return true;
     }
+
+    private static bool IsNextStepAscension(UserProgression player, IUnitModel unit) =>
+        player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
 
     private void ShowDot(HeroWidgetData data, bool isLocked)
     {
         var state = data.showGreenDot ? GetUnitImprovementState(data, isLocked) : ImprovementState.None;
-        GreenDotContainer.SetActive(state.Level != ImprovementLevel.None);
+        // As all green numbers: what something is still missing for can wait.
+        GreenDotContainer.SetActive(state.Level == ImprovementLevel.Green);
         var isCounted = data.customGreenDot?.ShowNumber() ?? data.showGreenDotForUpgradeId is null;
         GreenDotText.Text = isCounted && state.amount > 0 ? Numbers.Write(state.amount) : "!";
     }
@@ -150,7 +154,7 @@ public sealed partial class HeroWidget : PoolableWidget
         _ when Menus?.Player is null || data.unitModel is null || isLocked && !data.unitModel.IsPendingUnlock() => ImprovementState.None,
         { customGreenDot: { } own } => own.GetImprovementState(),
         { showGreenDotForUpgradeId: { } upgrade } => Menus.Player.ImprovementCalculator.GetForUnit(upgrade, data.unitModel.Id),
-        _ => Menus.Player.ImprovementCalculator.GetForUnit(data.unitModel.Id).ConvertRedToNone(),
+        _ => Menus.Player.ImprovementCalculator.GetForUnit(data.unitModel.Id),
     };
 
     /// <inheritdoc cref="Load"/>
