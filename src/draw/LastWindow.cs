@@ -16,6 +16,9 @@ public static class LastWindow
 
     const float WideAspect = 16 / 9f, UprightAspect = 9 / 16f;
 
+    /// <summary>No screen is larger, and a window that cannot open would keep the game from ever starting again.</summary>
+    const int Most = 8192;
+
     static bool _isRestored, _isFirst;
     static Vector2 _seen;
     static double _since;
@@ -26,10 +29,13 @@ public static class LastWindow
     public static void Restore()
     {
         _isRestored = true;
-        if (Preferences.Get(Size)?.Split('x') is [var x, var y] && int.TryParse(x, CultureInfo.InvariantCulture, out var width) && int.TryParse(y, CultureInfo.InvariantCulture, out var height))
-            Display.Size = new(Math.Max(width, Window.Least), Math.Max(height, Window.Least));
+        if (Read(Preferences.Get(Size)) is { } size) Display.Size = size;
         else _isFirst = true;
     }
+
+    internal static Vector2? Read(string? kept) =>
+        kept?.Split('x') is [var x, var y] && int.TryParse(x, CultureInfo.InvariantCulture, out var width) && int.TryParse(y, CultureInfo.InvariantCulture, out var height)
+        && Math.Max(width, height) <= Most ? new(Math.Max(width, Window.Least), Math.Max(height, Window.Least)) : null;
 
     /// <summary>The screen may have become smaller. How large it is at all is known only now.</summary>
     internal static void FitScreen(World world)

@@ -85,6 +85,9 @@ public class DesktopTests
         }
     }
 
+    [Theory, InlineData("1600x900", 1600), InlineData("-5x900", 270), InlineData("99999x900", null), InlineData("900", null), InlineData(null, null)]
+    public void ADamagedSizeKeepsNoWindowFromOpening(string? kept, int? width) => Assert.Equal(width, (int?)LastWindow.Read(kept)?.X);
+
     /// <summary>A mouse that rests on an enemy reads what a tap would tell, and what was chosen comes back.</summary>
     [Fact]
     public void AMouseThatRestsReadsAboutWhoeverIsThere()
