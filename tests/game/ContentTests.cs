@@ -155,6 +155,16 @@ public sealed class ContentTests
         Assert.All(new ContentBattles(content).Campaign, battle => Assert.Equal(100, battle.difficultyMultiplier));
     }
 
+    /// <summary>The forge makes a rarer item, at its first level, out of one at its last.</summary>
+    [Fact]
+    public void NoItemComesWeakerOutOfTheForge()
+    {
+        var items = GameContent.Load(Folders.Content).Config.items.Values;
+        Assert.All(items.Where(item => item.rarity != ItemRarity.Legendary), item => Assert.Contains(
+            items, other => other.itemType == item.itemType && other.rarity == item.rarity + 1
+                && item.levels[^1].stats.All(stat => other.levels[0].stats.GetValueOrDefault(stat.Key) >= stat.Value)));
+    }
+
     [Fact]
     public void NewcomersWinTheFirstBattles()
     {

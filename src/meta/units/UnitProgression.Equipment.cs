@@ -115,7 +115,7 @@ public partial class UnitProgression
         if (!_unitProgressionData.HasUnit(unitId)) return false;
         Dictionary<IItemModel, ItemEquipmentStatus> candidates = GetEquippableItemsOfUnitForSlot(unitId, slot);
         if (_unitProgressionData.GetUnit(unitId).GetEquippedItem(slot) is not { } worn) return HasAnyItemsThatCanBeEquippedNow(candidates);
-        return candidates.Any(item => item.Value == ItemEquipmentStatus.Unequipped_canBeEquipped && _itemProgression.CompareWith(worn, item.Key.ItemId) == 1);
+        return candidates.Any(item => item.Value == ItemEquipmentStatus.Unequipped_canBeEquipped && IsBetter(item.Key, _itemProgression.GetItem(worn)));
     }
 
     public bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId) => IsBetterThanEquippedItem(unitId, _itemProgression.GetItem(itemId));
@@ -123,7 +123,16 @@ public partial class UnitProgression
     public bool IsBetterThanEquippedItem(string unitId, IItemModel item)
     {
         if (GetSlotForItemType(unitId, item.ItemType()) is not { } slot) return false;
-        return GetItemOfUnit(slot, unitId) is not { } worn || _itemProgression.CompareWith(_itemProgression.GetItem(worn.ItemId), item) == 1;
+        return GetItemOfUnit(slot, unitId) is not { } worn || IsBetter(item, _itemProgression.GetItem(worn.ItemId));
+    }
+
+    /// <summary>A rarer item that gives less of everything comes later in the order, but nobody should put it on.</summary>
+    private bool IsBetter(IItemModel item, IItemModel? worn)
+    {
+        if (_itemProgression.CompareWith(worn, item) != 1) return false;
+        if (worn == null) return true;
+        Dictionary<ItemStat, int> known = _itemProgression.StatsOfItemAsDictionary(worn.ConfigId, worn.Level());
+        return _itemProgression.StatsOfItemAsDictionary(item.ConfigId, item.Level()).Any(stat => stat.Value > known.GetValueOrDefault(stat.Key));
     }
 
     public List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId)
