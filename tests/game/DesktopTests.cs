@@ -10,9 +10,14 @@ namespace Kaln.Tests;
 /// <summary>Mouse and keyboard are the fingers of a desktop.</summary>
 public class DesktopTests
 {
-    /// <summary>One is pressed; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
-    [Theory, InlineData(1, false, false, 1), InlineData(2, false, false, 0), InlineData(1, true, false, 0), InlineData(1, false, true, 0)]
-    public void EnterPressesTheOneGoldButton(int gold, bool isCovered, bool isTyping, int pressed)
+    private sealed class Tip : BaseTooltip
+    {
+        protected override Vector2 ContentSize => default;
+    }
+
+    /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
+    [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0)]
+    public void EnterPressesTheOneGoldButton(int gold, string cover, bool isTyping, int pressed)
     {
         using var world = GameWorld.Open();
         world.FrameEnded += new GoldButton().Update;
@@ -20,7 +25,12 @@ public class DesktopTests
         var count = 0;
         for (var i = 0; i < 3; i++)
             Pieces.At(Shape.New<Button>($"{i}", i < gold ? "button.primary" : "button", layer), Align.LowerCenter, 0, 100 + i * 200, 300, 100).Clicked.Add(() => count++);
-        if (isCovered) Shape.New<Image>("Popup", "card", Pieces.Layer("Popup", 2)).Stretch().RaycastTarget = true;
+        if (cover != "")
+        {
+            var card = Pieces.At(Shape.New<Image>(cover, "card", Pieces.Layer(cover, 2)), Align.LowerCenter, 0, 0, 200, 900);
+            card.RaycastTarget = true;
+            if (cover == "Tip") card.Transform.Parent!.SceneObject.Add<Tip>();
+        }
         world.Step();
         if (isTyping) Pieces.At(Shape.New<InputField>("Name", "input", layer), Align.UpperCenter, 0, 0, 300, 80).Activate();
         world.Step();

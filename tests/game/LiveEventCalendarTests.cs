@@ -373,6 +373,7 @@ public sealed class LiveEventCalendarTests : IDisposable
                 var rated = duels.CompleteSyncPvpBattle(End(battle), $"{battle.BattleId}", liveEvent.liveEventId, SyncPvpMatchType.Ranked);
                 _player.Services.Settle();
                 Assert.True(rated.Result.Data!.currentScore > rated.Result.Data.previousScore);
+                Assert.Equal(4, duels.GetStaminaProgression()!.GetCurrentAmount());
                 break;
             case "machines":
                 var machines = P.MachinesOfWarEventProgression;

@@ -86,6 +86,12 @@ public sealed class LiveMatchScreenTests : IDisposable
         runner.OnTurnStart!(new(false, 60_000, 60_000, 60_000, now));
         Assert.Equal((60_000f, "1:00"), (hud.FriendlyPlayer.ProgressBarTurn.CurrentProgress, hud.FriendlyPlayer.ProgressBarTurnText.Text));
         Assert.False(hud.FlashingBorderAnimation.SceneObject.ActiveSelf);
+        // While the enemy's last blows are still seen, the clocks stay on that side.
+        hud.FollowTurn(isMe: false);
+        runner.OnTurnStart!(new(true, 60_000, 60_000, 60_000, now));
+        Assert.True(hud.EnemyPlayer.YourTurnIndicator.ActiveSelf);
+        hud.FollowTurn(isMe: true);
+        Assert.Equal((true, false), (hud.FriendlyPlayer.YourTurnIndicator.ActiveSelf, hud.EnemyPlayer.YourTurnIndicator.ActiveSelf));
 
         hud.HandleOnFriendlyPortraitTapped();
         hud.HandleOnSpeechBubbleTapped(2);

@@ -249,10 +249,13 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         it.NewPositionText.Label.Color = Theme.Color("gold");
         it.PositionChangeText = LabelExtensions.Term("Change", "caption.center", position, Align.LowerCenter, 40, 2, 320, 36);
         it.Arrow = Sign("right", "muted", position, Align.MiddleRight, -60, 0, 70).SceneObject;
-        var pool = Panel("row", position, Align.MiddleRight, 0, 0, 230, 70);
+        var pool = Panel("row", position, Align.MiddleRight, 0, 0, 290, 70);
         it.RedemptionPoolContainer = pool.SceneObject;
+        pool.RaycastTarget = true;
+        pool.Tell(() => it.HandleOnRedemptionInfoButtonTapped(it.RedemptionPoolContainer));
         Sign("again", "cyan", pool, Align.MiddleLeft, 12, 0, 44);
-        it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 0, 160, 46);
+        it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 0, 110, 46);
+        Text("UI/SyncPvp_BES_Lost", "caption", pool, Align.MiddleRight, -14, 0, 110, 46, Align.MiddleRight);
         var over = LabelExtensions.Term("EventOver", "body.center", place, Align.MiddleCenter, 0, 0, width, 60);
         over.Show("UI/SyncPvp_BES_EventOver");
         it.EventNotRunningContainer = over.SceneObject;

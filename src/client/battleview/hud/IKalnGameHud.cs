@@ -115,6 +115,9 @@ public interface IGameModeHud
     float HeightInWide => 0;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
+
+    /// <summary>The picture has come to this player's turn; the battle itself can be further.</summary>
+    void HandleTurnAnnounced(EntityId playerId) { }
     void HandleStartTurn(bool isHuman, int turns) { }
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
 

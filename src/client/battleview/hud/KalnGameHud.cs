@@ -188,6 +188,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     public void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete)
     {
+        _gameModeHud?.HandleTurnAnnounced(match.CurrentPlayerId);
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
         // It is also the player's turn when the computer leads the heroes.
         else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);

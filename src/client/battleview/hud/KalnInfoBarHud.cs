@@ -321,6 +321,14 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             (_rank.Sign.Sprite, _rank.Sign.Color, _rank.Name.Color) = (Theme.Icon(sign), Theme.Color(color), Theme.Color(color));
             Place(_rank, HudTexts.Get(term));
         }
+        // What lies about belongs to nobody, but it is good for something.
+        if (unit.Abilities?.Find(ability => ability.TriggeredAbility is { } gift && StaticBattleRules.TriggeredAbility.IsPowerUp(gift.Type)) is { } found)
+        {
+            _faction.Place.SetActive(true);
+            _faction.Sign.Sprite = Theme.Icon("chest");
+            Place(_faction, HudTexts.AbilityDescription(found));
+            return;
+        }
         _faction.Place.SetActive(!string.IsNullOrEmpty(unit.FactionId));
         if (string.IsNullOrEmpty(unit.FactionId)) return;
         _faction.Sign.Sprite = KalnVisuals.FactionSprite(unit.FactionId);

@@ -30,6 +30,7 @@ public sealed class SyncPvpGameModeSource(
     private IStateMachineActions _stateMachineActions;
     private TempBattleData _tempBattleData = new();
     private Routine _runnerRoutine;
+    private IMatchState _state;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -87,7 +88,7 @@ public sealed class SyncPvpGameModeSource(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
-        (_visualBattleQuery, _mainView) = (visualBattleQuery, mainView);
+        (_visualBattleQuery, _mainView, _state) = (visualBattleQuery, mainView, state);
         _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
         _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
@@ -119,12 +120,12 @@ public sealed class SyncPvpGameModeSource(
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
         if (menuSystems.BattleMenus.SyncPvpBattleHud.Get() is { } display)
         {
-            // Only matches on a server can be looked up there.
-            var hasServer = !string.IsNullOrEmpty(syncPvpConfig.Config);
+            // Only developers look up matches, and only those on a server can be found.
+            var isTraced = !string.IsNullOrEmpty(syncPvpConfig.Config) && Globals.Get()?.settings?.CheatMode == true;
             display.Setup(_syncPvpRunner, stateMachineActions);
             display.Show(
                 me.Name, new(me.Avatar, me.AvatarFrameId), enemy.Name, new(enemy.Avatar, enemy.AvatarFrameId), syncPvpConfig.TimeBankMillis, syncPvpConfig.TurnMillis, syncPvpConfig.RuleSet,
-                hasServer ? syncPvpConfig.MatchId : null, hasServer ? syncPvpConfig.Config : null, hasServer ? syncPvpConfig.BattleHash : null);
+                isTraced ? syncPvpConfig.MatchId : null, isTraced ? syncPvpConfig.Config : null, isTraced ? syncPvpConfig.BattleHash : null);
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
         // The display has a settings button of its own.
@@ -305,6 +306,14 @@ public sealed class SyncPvpGameModeSource(
     /// <summary>Makes room for what covers the display.</summary>
     public void HideHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
     public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
+
+    void IGameModeHud.HandleTurnAnnounced(EntityId playerId)
+    {
+        // Armies of the computer have no clock.
+        var player = _state.Get(playerId).GetPlayerComponent()?.PlayerId;
+        if (player == syncPvpConfig.Me.PlayerId || player == syncPvpConfig.Enemy.PlayerId)
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.FollowTurn(player == syncPvpConfig.Me.PlayerId));
+    }
 
     void IGameModeHud.HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount)
     {

@@ -28,7 +28,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
         lineupIndex, Units.GetBattleLineup($"waves{TrackIndex}") is { Length: > 0 } last ? last : Units.GetBattleLineup("5"),
-        Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex), new(), checkForUnitIdsWithSuffix: false);
+        StrongestFirst(Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex)), new(), checkForUnitIdsWithSuffix: false);
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
     {

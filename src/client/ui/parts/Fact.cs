@@ -31,4 +31,7 @@ public sealed class Fact : Behaviour
         _text.Say(term, parameters);
         _tick.SceneObject.SetActive(isAchieved);
     }
+
+    /// <summary>How many can be chosen, or how many are missing.</summary>
+    public void SayHeroes(int amount, int needed) => Say(false, amount < needed ? "UI/Tracks_HeroesMissing" : "UI/Tracks_HeroesAllowed", ("AMOUNT", amount), ("NEEDED", needed));
 }

@@ -272,7 +272,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _hall.ShowDecoration(player.profile?.theme, player.profile?.ornament);
         ShowGuild(answer.Data.guildInfo is { } guild ? _player.guildProgression.GenerateGuildState(guild, true, null) : null);
         if (answer.Data.pvpInfo is not { } pvp) _league.SceneObject.SetActive(false);
-        else ShowLeague(_player.pvpProgression.GetLeagueVisualId(Math.Max(pvp.leagueIndex, 0)), pvp.playerPosition ?? (pvp.ranked ? 0 : null), pvp.rating, pvp.trophies);
+        else ShowLeague(_player.pvpProgression.GetLeagueVisualId(Math.Max(pvp.leagueIndex, 0)), pvp.playerPosition ?? (pvp.ranked ? 0 : null), pvp.rating, pvp.trophies, isOwn: false);
         Refit();
     }
 
@@ -304,7 +304,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         }
         var season = _player.pvpProgression.GetCurrentSeason();
         _league.SceneObject.SetActive(season != null);
-        if (season != null) ShowLeague(season.GetLeagueVisualId() ?? "", season.GetVisiblePosition(), _player.pvpProgression.GetActualRating(), _player.pvpProgression.GetTotalTrophies());
+        if (season != null) ShowLeague(season.GetLeagueVisualId() ?? "", season.GetVisiblePosition(), _player.pvpProgression.GetActualRating(), _player.pvpProgression.GetTotalTrophies(), isOwn: true);
         Refit();
     }
 
@@ -355,7 +355,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     }
 
     /// <param name="position">Counted from 0.</param>
-    private void ShowLeague(string leagueId, int? position, int rating, int trophies)
+    private void ShowLeague(string leagueId, int? position, int rating, int trophies, bool isOwn)
     {
         _league.SceneObject.SetActive(true);
         _league.Show(
@@ -365,10 +365,10 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             Numbers.Write(rating), source =>
             {
                 DynamicTooltipDefinition rows = new();
-                foreach (var number in (string[])["RatingPoints", "Position", "LifetimeTrophies"])
+                foreach (var number in (string[])["PvP_Tooltip_RatingPoints", isOwn ? "PvP_Tooltip_Position" : "PvP_OpponentPosition", "PvP_Tooltip_LifetimeTrophies"])
                 {
                     if (!rows.IsEmpty) rows.AddSeparator();
-                    rows.AddTitle($"UI/PvP_Tooltip_{number}_Title").AddDescription(text => text.Show($"UI/PvP_Tooltip_{number}_Description"));
+                    rows.AddTitle($"UI/{number}_Title").AddDescription(text => text.Show($"UI/{number}_Description"));
                 }
                 TooltipManager?.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
             });

@@ -112,7 +112,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         (_enemies, enemies.ChildAlignment) = (enemies.SceneObject, Align.MiddleCenter);
         (_cards, _bestCard) = (new(_screen, enemies, CardWidth, PvpDuelElement.Height), new(_screen, enemies, BestCardWidth, PvpDuelElement.Height));
 
-        var own = Row(group, 18, "line.own");
+        var own = Row(group, 18, "line.own").Explain("UI/PVP_Screen_OwnTeam_Title", "UI/PVP_Screen_OwnTeam_Description");
         own.Padding = new(18, 18, 14, 14);
         _avatar = new(_screen, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         var words = Stack(own, 2).Grow();
@@ -243,7 +243,8 @@ public sealed class PvpDuelElement : PoolableWidget
             Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
             _team.Add(face);
         }
-        var stake = Row(this, 16);
+        _plate.Explain("UI/BattlePreviewPopup_EnemyPower_TooltipTitle", "UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
+        var stake = Row(this, 16).Explain("UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description");
         stake.ChildAlignment = Align.MiddleCenter;
         _gain = Text("", "title", stake).In("green+15");
         _loss = Text("", "heading", stake).In("enemy+35");

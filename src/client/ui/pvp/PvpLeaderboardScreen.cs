@@ -21,6 +21,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private bool _isRunning = true, _hasToScroll = true;
     private ScrollRect _scroll = null!;
     private PvpLeaderboardElement? _yourElement;
+    private PvpLeaderboardLeagueElement? _yourLeague;
 
     public bool HasData => _leaderboard != null;
 
@@ -53,9 +54,11 @@ public sealed class PvpLeaderboardScreen : Behaviour
     /// <summary>Whoever comes wants to see where they stand. The rows have their places by the end of the frame.</summary>
     protected override void OnLateFrame()
     {
-        if (!_hasToScroll || _yourElement == null) return;
+        if (!_hasToScroll || _yourLeague == null) return;
         _hasToScroll = false;
-        _scroll.ScrollVerticallyTo(_yourElement.RectTransform, toMiddle: true);
+        // Without a place one is a guest in the own league.
+        if (_yourElement != null) _scroll.ScrollVerticallyTo(_yourElement.RectTransform, toMiddle: true);
+        else _scroll.ScrollVerticallyTo(_yourLeague.RectTransform, toMiddle: false);
     }
 
     /// <returns>False while the ranking is not seen.</returns>
@@ -79,14 +82,16 @@ public sealed class PvpLeaderboardScreen : Behaviour
     {
         _leaderboardGroup.SetActive(_isRunning && HasData);
         _ending.Show(_isRunning, Arena.GetCurrentSeason(), _menus.Player.TimeSource);
-        _yourElement = null;
+        (_yourElement, _yourLeague) = (null, null);
         if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
         foreach (var row in _trophyLeaderboard!.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
         var own = season.GetLeagueIndex();
         for (var league = Arena.GetNumPvpLeagues() - 1; league >= 0; league--)
         {
             var config = Arena.GetPvpLeagueConfigData(league)!;
-            _leagues.Add().Show(config.leagueVisualId, league, isOwn: league == own, _menus);
+            var head = _leagues.Add();
+            head.Show(config.leagueVisualId, league, isOwn: league == own, _menus);
+            if (league == own) _yourLeague = head;
             if (league == own)
                 ShowPlayers(
                     MergePlayers(_leaderboard.topPlayersLocalGroup, _leaderboard.localPlayers), config.CanPlayerBePromoted() ? config.overPositionPromoted - 1 : null,

@@ -138,7 +138,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var head = Row(Head, 24);
         _seasonGroup = head.SceneObject;
         _emblem = Picture(null, head, Align.MiddleCenter, 0, 0, Trophy, Trophy).Flow();
-        _emblem.Tell(() => Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up));
+        _emblem.Tell(ExplainLeague);
         var words = Stack(head, 8).Grow();
         _league = Text("", "display", words).Rim(4);
         (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
@@ -150,7 +150,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _place = Text("", "body", facts).Grow().Tap(() =>
         {
             if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
-        });
+        }).TellAtRest(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
         var clock = Row(words);
         _clockGroup = clock.SceneObject;
         _seasonClock = Countdown.On(Text("", "body", CooldownClock.Pill(clock)));
@@ -213,6 +213,19 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     {
         if (_hasRankingFailed) ShowPanel();
         else StateMachine.OnRetryConnectionTapped();
+    }
+
+    /// <summary>What it is about, and how one leaves the league.</summary>
+    private void ExplainLeague()
+    {
+        if (Arena.GetCurrentSeason() is not { } season || Arena.GetPvpLeagueConfigData(season.GetLeagueIndex()) is not { } league || !league.CanPlayerBePromoted())
+            Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up);
+        else TooltipManager?.ShowTitleDescriptionText(_emblem.SceneObject, ArrowPosition.Up, (title, description, text) =>
+        {
+            title.Show("UI/GameMode_Screen_Pvp_Title");
+            description.Show("UI/PVP_Screen_Info");
+            text.Show("UI/PVP_Screen_Info_Rise", ("POSITION", league.overPositionPromoted));
+        });
     }
 
     private void Explain(Component source, string title, string description, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, (head, text) =>

@@ -56,7 +56,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     /// <param name="title">What is counted.</param>
     public static PvpTierProgressBar Create(EngineObject parent, string title = "UI/PVP_Screen_Victories")
     {
-        var row = Row(parent, 18, "line");
+        var row = Row(parent, 18, "line").Explain(title, "UI/PVP_Screen_Victories_Tooltip");
         row.Padding = new(24, 18, 10, 10);
         var it = row.SceneObject.Add<PvpTierProgressBar>();
         var words = Stack(row, 8).Grow();

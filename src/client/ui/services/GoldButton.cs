@@ -26,16 +26,26 @@ public sealed class GoldButton
     /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>
     private static Vector2? Find()
     {
-        List<Button> reached = [];
+        List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && IsReached(button)) reached.Add(button);
-        if (reached.Count > 0) return reached.Count == 1 ? reached[0].RectTransform.OnScreen().Center : null;
+            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && GetFreePlace(button) is { } place) reached.Add(place);
+        if (reached.Count > 0) return reached.Count == 1 ? reached[0] : null;
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
             && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? middle : null;
     }
 
-    /// <summary>Nothing lies over it.</summary>
-    private static bool IsReached(Button button) =>
-        EventRouter.RaycastAll(button.RectTransform.OnScreen().Center) is [var top, ..] && top.GetInParents<Button>() == button;
+    /// <summary>Where nothing lies over it. A tip that the resting mouse has opened leaves an end free.</summary>
+    private static Vector2? GetFreePlace(Button button)
+    {
+        var place = button.RectTransform.OnScreen();
+        foreach (var share in (ReadOnlySpan<float>)[0.5f, 0.08f, 0.92f])
+        {
+            Vector2 at = new(place.Min.X + place.Size.X * share, place.Center.Y);
+            if (EventRouter.RaycastAll(at) is not [var top, ..]) return null;
+            if (top.GetInParents<Button>() == button) return at;
+            if (top.GetInParents<BaseTooltip>() == null) return null;
+        }
+        return null;
+    }
 }

@@ -157,10 +157,15 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     /// <summary>About what the player is looking at.</summary>
     private void HandleOnInfoButtonPressed()
     {
-        if (_tabs.Chosen == LeaderboardTabIndex)
-            TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
-                text, Matches.GetMaxPossiblePointsForWin(UnitRarity.Common), Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat()));
-        else TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip);
+        if (_tabs.Chosen == LeaderboardTabIndex) TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, ExplainStars);
+        else TooltipManager?.ShowTitleDescriptionText(InfoButton, ArrowPosition.Down, (title, description, text) =>
+        {
+            KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip(title, description);
+            ExplainStars(text);
+        });
+
+        void ExplainStars(Localize text) => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
+            text, Matches.GetMaxPossiblePointsForWin(UnitRarity.Common), Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat());
     }
 
     public void HandleOnPlayBattleButtonPressed()

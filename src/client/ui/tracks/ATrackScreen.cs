@@ -38,7 +38,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     private WidgetList<TrackBattleWidget> _battles = null!;
     private TrackTierWidget? _open;
     private int _track;
-    private bool _hasToScroll;
+    private bool _hasToScroll, _isTrackAskedFor;
 
     protected UserProgression Player => Menus.Player;
     protected int Track => _track;
@@ -62,7 +62,10 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract List<TrackTier> GetTiers(int track);
 
     /// <summary>Who may fight in the tier that is open.</summary>
-    protected abstract int AllowedHeroes { get; }
+    protected abstract int CountHeroes(int track);
+
+    /// <summary>Fewer cannot begin a battle.</summary>
+    protected abstract int LeastHeroes { get; }
     protected abstract void HandleOnHeroRestrictionTapped(SceneObject anchor);
     protected abstract void SetWhereToFindSourceForNextBattle(WhereToFindSource source);
 
@@ -79,12 +82,15 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     public void OpenAt(TrackPlace place)
     {
         SetWhereToFindSourceForNextBattle(place.Source);
-        if (place.TrackIndex is { } track && track < TrackCount) LastSelectedTrack = track;
+        if (place.TrackIndex is not { } track || track >= TrackCount) return;
+        (LastSelectedTrack, _isTrackAskedFor) = (track, true);
     }
 
     public override void Show()
     {
         _hasToScroll |= IsHidden();
+        if (IsHidden() && !_isTrackAskedFor) ChoosePlayable();
+        _isTrackAskedFor = false;
         base.Show();
         if (TutorialId is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
@@ -139,7 +145,8 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         _featuredHero.ShowUnit(FeaturedHeroId);
         FillMore();
         _tokens.Show();
-        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", AllowedHeroes));
+        var heroes = CountHeroes(_track);
+        _heroes.SayHeroes(heroes, LeastHeroes);
         _open = null;
         foreach (var tier in Enumerable.Reverse(GetTiers(_track)))
         {
@@ -147,7 +154,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
             head.Show(tier);
             if (tier.State == RoadState.Ready) _open = head;
             if (tier.State == RoadState.Ready)
-                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Tokens.CanSpendDefaultAmount());
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Tokens.CanSpendDefaultAmount(), heroes >= LeastHeroes);
         }
     }
 
@@ -169,6 +176,18 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 
     /// <summary>Of tabs, tokens, and what derived pages add.</summary>
     protected virtual float HeightAboveList => 190;
+
+    /// <summary>Nobody is led to battles for which heroes are missing.</summary>
+    private void ChoosePlayable()
+    {
+        if (LastSelectedTrack < TrackCount && CountHeroes(LastSelectedTrack) >= LeastHeroes) return;
+        for (var track = 0; track < TrackCount; track++)
+        {
+            if (CountHeroes(track) < LeastHeroes) continue;
+            LastSelectedTrack = track;
+            return;
+        }
+    }
 
     private void Choose(int track)
     {
@@ -239,7 +258,8 @@ public sealed class TrackBattleWidget : PoolableWidget
     private TrackBattle _battle = null!;
 
     /// <param name="hasToken">Or the price is red.</param>
-    public void Show(TrackBattle battle, bool hasToken)
+    /// <param name="hasHeroes">Or the button is grey, and the preview tells who is missing.</param>
+    public void Show(TrackBattle battle, bool hasToken, bool hasHeroes)
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
@@ -261,6 +281,7 @@ public sealed class TrackBattleWidget : PoolableWidget
             foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(Cost.BattleToken(hasToken));
+        _fight.ShowReady(hasHeroes);
     }
 
     protected override void Build()

@@ -58,9 +58,11 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
 
     protected UserProgression Player => Menus.Player;
 
-    protected void ShowStart(bool isThere, bool isOnlineOnly = false)
+    /// <param name="hasHeroes">Or a tap only tells who is missing.</param>
+    protected void ShowStart(bool isThere, bool isOnlineOnly = false, bool hasHeroes = true)
     {
         _battle.SceneObject.SetActive(isThere);
+        _battle.ShowReady(hasHeroes);
         ShowCost();
         _start.Show(isOnlineOnly);
     }
@@ -114,8 +116,9 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
         int trackIndex, int tierIndex, int battleIndex, int eligibleUnitAmount, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed, bool isOnlineOnly)
     {
         (_usage, _trackIndex, _tierIndex, _onStartBattlePressed) = (Usage.BattlePreviewPopup, trackIndex, tierIndex, onStartBattlePressed);
-        ShowWaves(tierIndex, battleIndex, eligibleUnitAmount, waveStates);
-        ShowStart(isThere: true, isOnlineOnly);
+        var least = Player.WavesProgression.GetRequiredUnitAmountToPlayTier();
+        ShowWaves(tierIndex, battleIndex, eligibleUnitAmount, least, waveStates);
+        ShowStart(isThere: true, isOnlineOnly, eligibleUnitAmount >= least);
         AnimateShow();
     }
 
@@ -123,7 +126,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         (_usage, _onStartBattlePressed) = (Usage.Ingame, null);
         (_defeatedUnitIds, _fightingUnitIds, _remainingUnitIds) = (defeatedUnitIds, fightingUnitIds, remainingUnitIds);
-        ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, waveStates);
+        ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, 0, waveStates);
         ShowStart(isThere: false);
         AnimateShow();
     }
@@ -165,11 +168,11 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
         BuildStart();
     }
 
-    private void ShowWaves(int tierIndex, int battleIndex, int heroes, List<WaveState> waveStates)
+    private void ShowWaves(int tierIndex, int battleIndex, int heroes, int least, List<WaveState> waveStates)
     {
         ReturnAllTrackedInstancesToPool();
         Head.Say("Waves/Battle_Title_Long", ("TIER_TITLE", $"Waves/Tier_{tierIndex + 1}_Title"), ("BATTLE_TITLE", $"Waves/Battle_{battleIndex + 1}_Title"));
-        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", heroes));
+        Heroes.SayHeroes(heroes, least);
         foreach (var wave in waveStates) _waves.Add().Show(wave);
         LiveEvents.Show(GameMode.Waves, true, RelevantLiveEventsWidget.Context.BattleScreen);
     }
@@ -281,12 +284,13 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
         (_trackIndex, _onPlayClicked) = (trackIndex, onPlayClicked);
         ReturnAllTrackedInstancesToPool();
         Head.Say("TreasureBeach/Battle_Title_Long", ("TIER_TITLE", $"TreasureBeach/Tier_{tierIndex + 1}_Title"), ("INDEX", battle.Index + 1));
-        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", eligibleUnitAmount));
+        var least = Player.TreasureBeachProgression.GetRequiredUnitAmountToPlay();
+        Heroes.SayHeroes(eligibleUnitAmount, least);
         _health.Show(battle.Health, battle.DamageDealt);
         foreach (var same in battle.Waves.SelectMany(wave => wave.Enemies).GroupBy(enemy => enemy.ConfigUnitId)) _enemies.Add().Show(same.First().Model, same.Count());
         foreach (var reward in Player.TreasureBeachProgression.GetChestRewards(trackIndex, tierIndex, battle.Index)) _chest.Add().Show(reward, default);
         LiveEvents.Show(GameMode.TreasureBeach, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        ShowStart(isThere: true, isOnlineOnly);
+        ShowStart(isThere: true, isOnlineOnly, eligibleUnitAmount >= least);
         AnimateShow();
     }
 

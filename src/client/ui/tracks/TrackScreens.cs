@@ -32,13 +32,14 @@ public sealed class WavesScreen : ATrackScreen
     protected override string GetGrandAllianceId(int track) => Waves.GetGrandAllianceId(track);
     protected override string? FeaturedHeroId => Waves.GetFeaturedHeroId();
     protected override string? TutorialId => Player.FeatureUnlocker.GetGlobalTutorials()?.AfterOpeningWaves;
-    protected override int AllowedHeroes => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(Track, OpenTier).Count;
+    protected override int CountHeroes(int track) => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, GetOpenTier(track)).Count;
+    protected override int LeastHeroes => Waves.GetRequiredUnitAmountToPlayTier();
     protected override float HeightAboveList => 410;
-    private int OpenTier => Math.Max(0, Waves.GetTiers(Track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
+    private int GetOpenTier(int track) => Math.Max(0, Waves.GetTiers(track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
 
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Waves.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
-        TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Waves, Track, OpenTier, ArrowPosition.Up);
+        TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Waves, Track, GetOpenTier(Track), ArrowPosition.Up);
 
     public override void Show()
     {
@@ -99,7 +100,8 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
     protected override string? FeaturedHeroId => Beach.GetFeaturedHeroId();
     protected override string? TutorialId => Beach.GetMetaTutorialId();
-    protected override int AllowedHeroes => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(Track).Count;
+    protected override int CountHeroes(int track) => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(track).Count;
+    protected override int LeastHeroes => Beach.GetRequiredUnitAmountToPlay();
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Beach.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
         TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Beach, Track, ArrowPosition.Up);

@@ -28,7 +28,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     private IStateMachineActions _stateMachineActions;
     private SoundPlayer _soundPlayer;
     private SyncPvpRuleSet _ruleSet;
-    private TurnTimerModel? _turnTimerModel;
+    private TurnTimerModel? _turnTimerModel, _nextOwnTurn, _nextEnemyTurn;
+    private bool? _isOwnTurnSeen;
     private Routine _ownBubble, _enemyBubble, _cooldown;
     private bool _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
 
@@ -43,7 +44,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     public void Setup(ISynchronousRunner synchronousRunner, IStateMachineActions stateMachineActions)
     {
         Unsubscribe();
-        (_synchronousRunner, _stateMachineActions, _turnTimerModel) = (synchronousRunner, stateMachineActions, null);
+        (_synchronousRunner, _stateMachineActions, _turnTimerModel, _nextOwnTurn, _nextEnemyTurn, _isOwnTurnSeen) = (synchronousRunner, stateMachineActions, null, null, null, null);
         _showingChatOptions = _chatDisabled = _wasTappedThisFrame = false;
         MuteOpponent(false);
         synchronousRunner.OnEnemyEmoteReceived += HandleOnEnemyEmoteReceived;
@@ -160,16 +161,34 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     private void HandleOnTurnStart(TurnTimerModel turnTimerModel)
     {
         _turnTimerModel = turnTimerModel;
-        var (next, last) = turnTimerModel.isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
-        next.StartTurn(turnTimerModel);
-        last.EndTurn();
+        if (turnTimerModel.isMe) _nextOwnTurn = turnTimerModel;
+        else _nextEnemyTurn = turnTimerModel;
         FlashingBorderAnimation.SceneObject.SetActive(false);
+        if (_isOwnTurnSeen == null || _isOwnTurnSeen == turnTimerModel.isMe) ShowNextTurn(turnTimerModel.isMe);
+    }
+
+    /// <summary>The clocks change sides together with the words about it, while the last blows of the turn before may still be seen.</summary>
+    public void FollowTurn(bool isMe)
+    {
+        _isOwnTurnSeen = isMe;
+        ShowNextTurn(isMe);
+    }
+
+    private void ShowNextTurn(bool isMe)
+    {
+        // It may not have begun yet.
+        if ((isMe ? _nextOwnTurn : _nextEnemyTurn) is not { } turn) return;
+        if (isMe) _nextOwnTurn = null;
+        else _nextEnemyTurn = null;
+        var (next, last) = isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
+        next.StartTurn(turn);
+        last.EndTurn();
     }
 
     /// <summary>Nobody's time runs any more.</summary>
     private void HandleOnGameEnded(bool hasWon, GameEndedReason reason)
     {
-        _turnTimerModel = null;
+        (_turnTimerModel, _nextOwnTurn, _nextEnemyTurn) = (null, null, null);
         FriendlyPlayer.EndTurn();
         EnemyPlayer.EndTurn();
         FlashingBorderAnimation.SceneObject.SetActive(false);

@@ -52,7 +52,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
         ReturnAllTrackedInstancesToPool();
         Head.Say("UI/LinearHeroEvent_RarityWithEncounter_Title", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)), ("INDEX", encounterIndex + 1));
-        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", deploymentRestrictions.EligibleUnitIds.Count));
+        var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);
+        Heroes.SayHeroes(heroes, least);
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
@@ -63,7 +64,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
             if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, isLegendary: false);
             else widget.Hide();
         LiveEvents.Show(GameMode.LinearHeroEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        ShowStart(isThere: true, isOnlineOnly);
+        ShowStart(isThere: true, isOnlineOnly, heroes >= least);
         ShowRefill();
         AnimateShow();
     }
@@ -140,12 +141,13 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         (_usage, _encounter, _onStartBattlePressed) = (Usage.BattlePreviewPopup, encounter, onStartBattlePressed);
         Fill(encounter.BattleNr, waveStates, encounter.GetObjectives(), encounter.GetCurrentHighScore(), encounter.GetMaxPossibleHighScore());
-        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", encounter.GetUnitIdsOfHeroesAllowedForEncounter().Count));
+        var (heroes, least) = (encounter.GetUnitIdsOfHeroesAllowedForEncounter().Count, Event.GetRequiredUnitAmountToPlay());
+        Heroes.SayHeroes(heroes, least);
         _remainingScorePoints.Say(false, "UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", encounter.GetRemainingScorePoints()));
         var kills = encounter.GetCurrentProgress();
         _highScoreProgressBar.Show(encounter.GetMaxPossibleHighScore(), kills, kills, animated: false);
         LiveEvents.Show(GameMode.LegendaryEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly());
+        ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly(), heroes >= least);
         AnimateShow();
     }
 
