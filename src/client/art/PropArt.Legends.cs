@@ -44,12 +44,16 @@ public static partial class PropArt
                 s.Horn(_scarlet, 0.3f, 0.12f, new(0, 1.5f, 0.6f), new(0.1f, 2.2f, 0.6f), new(0.8f, 2.3f, 0.6f), new(1.2f, 1.8f, 0.6f));
                 return true;
             case "orders":
-                // A sheet that commands, and whose.
-                s.Slab(_ivory, _soil, 0.2f, 0.05f, new(-1.45f, -1.7f), new(1.45f, -1.7f), new(1.45f, 1.7f), new(-1.45f, 1.7f));
-                foreach (var y in new[] { -1.75f, 1.75f }) s.Limb(_soil, new(-1.75f, y, 0.1f), new(1.75f, y, 0.1f), 0.24f, 0.24f);
-                Draw(s, _coal, 0.19f, new(-0.85f, -1, 0.25f), new(-0.85f, 1.05f, 0.25f), new(-0.05f, 1.05f, 0.25f), new(0.2f, 0.55f, 0.25f), new(-0.05f, 0.05f, 0.25f), new(-0.85f, 0.05f, 0.25f));
-                s.Limb(_scarlet, new(0.8f, -0.25f, 0.25f), new(0.8f, 1.05f, 0.25f), 0.17f, 0.26f);
-                s.Ball(_scarlet, new(0.8f, -0.9f, 0.25f), 0.25f, 0.25f, 0.2f, 8);
+                // A sealed sheet, and the finger that demands what it says.
+                s.Slab(_ivory, _soil, 0.2f, 0.05f, new(-1.95f, -1.7f), new(0.95f, -1.7f), new(0.95f, 1.7f), new(-1.95f, 1.7f));
+                foreach (var y in new[] { -1.75f, 1.75f }) s.Limb(_soil, new(-2.15f, y, 0.1f), new(1.15f, y, 0.1f), 0.24f, 0.24f);
+                for (var i = 0; i < 3; i++) s.Limb(_coal, new(-1.6f, 1.15f - i * 0.55f, 0.2f), new(0.2f, 1.15f - i * 0.55f, 0.2f), 0.1f, 0.1f, 6);
+                s.Ball(_scarlet, new(-1.15f, -0.85f, 0.25f), 0.52f, 0.52f, 0.2f, 10);
+                s.Limb(_skin, new(0.95f, -0.6f, 0.75f), new(0.95f, 1.55f, 0.75f), 0.34f, 0.27f);
+                s.Block(_skin, new(1.3f, -1.25f, 0.7f), 1.35f, 1.15f, 0.5f, 0.16f);
+                for (var i = 0; i < 2; i++) s.Limb(_coal, new(1.35f + i * 0.32f, -0.65f, 0.98f), new(1.35f + i * 0.32f, -0.15f, 0.98f), 0.05f, 0.05f, 6);
+                s.Limb(_skin, new(0.75f, -0.95f, 1), new(1.45f, -0.75f, 1), 0.22f, 0.2f);
+                s.Block(_violet, new(1.3f, -2.1f, 0.7f), 1.5f, 0.85f, 0.6f, 0.08f);
                 return true;
             case "soul":
                 // Between teeth.
@@ -71,9 +75,12 @@ public static partial class PropArt
                 Draw(s, _golden, 0.15f, new(-0.42f, -0.7f, 0.85f), new(0.42f, -0.7f, 0.85f), new(-0.42f, -1.6f, 0.85f), new(0.42f, -1.6f, 0.85f));
                 return true;
             case "hunter":
-                // A dead one, with his bow.
-                using (s.At(new(-0.3f, 0, -0.2f), scale: 1.15f)) Build(s, "bow", _wood, _ivory, dark, _wood);
-                using (s.At(new(0.35f, -0.1f, 0.5f), scale: 0.95f)) Build(s, "skull", _ivory, _ivory, _coal, _coal);
+                // A ghost who still wears his hat, and draws his bow.
+                using (s.At(new(0.55f, -0.45f, 0), scale: 1.08f)) BuildFigure(s, "ghost", _ivory, _ivory, _coal, _coal);
+                s.Ball(_soil, new(0.55f, 0.85f, 0.35f), 1.35f, 0.22f, 0.6f, 12);
+                s.Loft(_soil, 10, new(0.85f, 0.8f, 0.6f, Dx: 0.55f), new(1.5f, 0.6f, 0.5f, Dx: 0.55f), new(1.75f, 0.2f, 0.2f, Dx: 0.55f));
+                s.Horn(_scarlet, 0.22f, 0.05f, new(1.1f, 0.95f, 0.8f), new(1.5f, 1.6f, 0.8f), new(1.45f, 2.3f, 0.7f));
+                using (s.At(new(-0.75f, -0.6f, 0.9f), scale: 0.78f)) Build(s, "bow", _wood, _ivory, _coal, _coal);
                 return true;
             case "generator":
                 foreach (var x in new[] { -0.95f, 0, 0.95f })
@@ -87,13 +94,18 @@ public static partial class PropArt
                 using (s.At(new(0, -0.45f, 0.7f))) s.Slab(_golden, _coal, 0.2f, 0.04f, new(-0.1f, -0.95f), new(0.6f, 0.15f), new(0.15f, 0.15f), new(0.4f, 0.95f), new(-0.25f, 0.95f), new(-0.55f, -0.15f), new(-0.08f, -0.15f));
                 return true;
             case "vengeance":
-                // A machine that is angry.
-                using (s.At(new(0, 0, -0.4f), scale: 1.5f)) Build(s, "gear", _soil, _soil, dark, _coal);
-                s.Block(_metal, new(0, -1.25f, 0), 2.3f, 2.4f, 1, 0.2f, 1.06f);
+                // A machine that is angry, and shakes its fists.
+                s.Block(_iron, new(0, -2.1f, -0.1f), 2.6f, 1, 0.8f, 0.12f);
+                s.Block(_metal, new(0, -1.15f, 0), 2.2f, 2.3f, 1, 0.16f);
+                s.Limb(_coal, new(0, 1.1f, 0), new(0, 1.7f, 0), 0.09f, 0.09f, 6);
+                s.Ball(_scarlet, new(0, 1.9f, 0), 0.28f, 0.28f, 0.28f, 8);
                 s.Both(_ =>
                 {
-                    s.Plate(_scarlet, 1.35f, 0.08f, 0, new(0.2f, 0), new(0.95f, 0.2f), new(1, 0.75f), new(0.2f, 0.3f));
-                    s.Limb(_coal, new(0.12f, 0.45f, 0.62f), new(1.1f, 0.95f, 0.62f), 0.13f, 0.13f, 6);
+                    s.Limb(_coal, new(1.3f, -1.6f, 0), new(1.75f, 0.2f, 0), 0.2f, 0.2f, 6);
+                    s.Block(_golden, new(1.72f, 0.15f, 0.1f), 0.85f, 0.85f, 0.7f, 0.12f);
+                    for (var i = 0; i < 2; i++) s.Limb(_coal, new(1.6f + i * 0.25f, 0.5f, 0.5f), new(1.6f + i * 0.25f, 0.95f, 0.5f), 0.04f, 0.04f, 6);
+                    s.Plate(_scarlet, 1.25f, 0.06f, 0, new(0.12f, -0.1f), new(0.95f, -0.1f), new(0.95f, 0.7f), new(0.12f, 0.2f));
+                    s.Limb(_coal, new(0.08f, 0.28f, 0.65f), new(1.05f, 0.82f, 0.65f), 0.15f, 0.15f, 6);
                 });
                 s.Block(_coal, new(0, -0.95f, 0.5f), 1.6f, 0.6f, 0.3f, 0.05f);
                 for (var i = -2; i <= 2; i++) s.Block(_ivory, new(i * 0.32f, -0.9f, 0.68f), 0.2f, 0.5f, 0.12f, 0.02f);
@@ -168,13 +180,17 @@ public static partial class PropArt
                 });
                 return true;
             case "annihilation":
-                // The cloud after which nothing is left.
-                s.Ball(_flame, new(0, -1.75f, 0), 1.75f, 0.4f, 0.6f, 12);
-                s.Loft(_smoke, 12, new(-1.8f, 0.95f, 0.5f), new(-1, 0.5f, 0.4f), new(0.2f, 0.55f, 0.4f));
-                foreach (var (x, y, r) in new[] { (-1.25f, 0.55f, 0.72f), (1.25f, 0.55f, 0.72f), (-0.7f, 1.2f, 0.85f), (0.7f, 1.2f, 0.85f), (0, 0.75f, 1.05f) }) s.Ball(MathF.Abs(x) > 1 ? _flame : _smoke, new(x, y, 0.1f), r, r * 0.85f, 0.5f, 10);
-                s.Both(_ => s.Ball(_coal, new(0.5f, 0.95f, 0.7f), 0.34f, 0.38f, 0.14f, 8));
-                s.Plate(_coal, 1.5f, 0.05f, 0, new(-0.16f, 0.25f), new(0.16f, 0.25f), new(0, 0.6f));
-                for (var i = -1; i <= 1; i++) s.Block(_coal, new(i * 0.28f, -0.55f, 0.5f), 0.1f, 0.5f, 0.12f, 0.02f);
+                // The cloud after which nothing is left, and its master's crown.
+                using (s.At(new(0, 1.35f, 0.9f), scale: 0.62f)) Build(s, "crown", _golden, _golden, _scarlet, _coal);
+                using (s.At(new(0, -0.45f, 0), scale: 0.86f))
+                {
+                    s.Ball(_flame, new(0, -1.75f, 0), 1.75f, 0.4f, 0.6f, 12);
+                    s.Loft(_smoke, 12, new(-1.8f, 0.95f, 0.5f), new(-1, 0.5f, 0.4f), new(0.2f, 0.55f, 0.4f));
+                    foreach (var (x, y, r) in new[] { (-1.25f, 0.55f, 0.72f), (1.25f, 0.55f, 0.72f), (-0.7f, 1.2f, 0.85f), (0.7f, 1.2f, 0.85f), (0, 0.75f, 1.05f) }) s.Ball(MathF.Abs(x) > 1 ? _flame : _smoke, new(x, y, 0.1f), r, r * 0.85f, 0.5f, 10);
+                    s.Both(_ => s.Ball(_coal, new(0.5f, 0.95f, 0.7f), 0.34f, 0.38f, 0.14f, 8));
+                    s.Plate(_coal, 1.5f, 0.05f, 0, new(-0.16f, 0.25f), new(0.16f, 0.25f), new(0, 0.6f));
+                    for (var i = -1; i <= 1; i++) s.Block(_coal, new(i * 0.28f, -0.55f, 0.5f), 0.1f, 0.5f, 0.12f, 0.02f);
+                }
                 return true;
             case "devotion":
                 // Hands that pray, in flames.

@@ -16,7 +16,7 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        .. Omens, .. Legends, .. Tokens,
+        .. Deeds, .. Omens, .. Legends, .. Tokens,
         ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
         ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
         ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),
@@ -33,7 +33,7 @@ public static partial class PropArt
         ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
         ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"),
         ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"),
-        ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators Ramshackle"),
+        ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators"),
         ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair DaGreatHurrok Fanfare Call Cry Roar Scream Shout Anthem Howl"),
         ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"),
@@ -43,7 +43,7 @@ public static partial class PropArt
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"),
         ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
         ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"),
-        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane FuelledByFury"),
+        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"),
         ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch KelpwenEgg"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
@@ -74,7 +74,7 @@ public static partial class PropArt
         ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
         ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"),
         ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
-        ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements SendInTheNextWave PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
+        ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
         ("drill", Gesture.Spring, "Burrow Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
         ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
         ("bandage", Gesture.Lie, "Bandage Bandages"), ("hive", Gesture.Lie, "ReinforcedHiveNode"), ("breach", Gesture.Lie, "VulnerableToMelee"), ("field", Gesture.Lie, "FieldsOfFire"), ("wreck", Gesture.Lie, "UnbridledCarnage UnbridledCarnageReworked"),
@@ -185,7 +185,7 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildToken(s, thing, body, pale, dark, ink) || BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
+        if (BuildDeed(s, thing) || BuildToken(s, thing, body, pale, dark, ink) || BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
             || BuildLegend(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {

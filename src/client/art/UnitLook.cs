@@ -52,6 +52,13 @@ static class UnitLooks
         ["belvoraPellion"] = (2, Color.Rgb(0xEDE0B4), Color.Rgb(0x2E7D4F)), ["belvoraVeridaxPsy"] = (8, Color.Rgb(0xF0E2BC), Color.Rgb(0x7A4BC8)),
     };
 
+    /// <summary>Young dragons have the colour of their egg.</summary>
+    static readonly Dictionary<string, (Color Main, Color Trim)> hatchlings = new()
+    {
+        ["vuoNpcHatchlingRed"] = (Color.Rgb(0xE0382C), Color.Rgb(0x8A1C1C)), ["vuoNpcHatchlingBlue"] = (Color.Rgb(0x2E86F0), Color.Rgb(0x1B4A9C)),
+        ["vuoNpcHatchlingGreen"] = (Color.Rgb(0x4CB83C), Color.Rgb(0x226B24)), ["vuoNpcHatchlingBlack"] = (Color.Rgb(0x2A2434), Color.Rgb(0x4A3A66)),
+    };
+
     /// <summary>Whose name, title or abilities speak of what is in their hands, or of what they are: players look for it.</summary>
     static readonly Dictionary<string, (Weapon? Weapon, Plan? Plan, bool HasShield)> spokenOf = new()
     {
@@ -78,7 +85,7 @@ static class UnitLooks
     /// <summary>Spirits, small animals and small machines that somebody calls.</summary>
     static readonly Dictionary<string, string> figures = new()
     {
-        ["vuoNpcHatchling"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
+        ["vuoNpcHatchling"] = "dragon", ["vuoNpcHatchlingRed"] = "dragon", ["vuoNpcHatchlingBlue"] = "dragon", ["vuoNpcHatchlingGreen"] = "dragon", ["vuoNpcHatchlingBlack"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
         ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
         ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton",
     };
@@ -128,7 +135,11 @@ static class UnitLooks
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
-        if (figures.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var figure)) return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
+        if (figures.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var figure))
+        {
+            if (hatchlings.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var scales)) look = look with { Faction = look.Faction with { Main = scales.Main, Trim = scales.Trim } };
+            return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
+        }
         if (TradeOf(unit, plan) is var trade and not Trade.None)
             look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;

@@ -162,6 +162,9 @@ public sealed class BattleFeel : Behaviour
         // Armour is told by no effect.
         if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(changed) is { } armour && SeenAt(seen, changed, EffectType.None) <= oldest)
             next = (armour, EffectType.None);
+        if (next == null && !isHelp && attacker != null && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) == 1 && BlowLook.OfRear(changed, attacker.MainTile) is { } rear
+            && SeenAt(seen, changed, EffectType.WeakerRearArmourOwner) <= oldest)
+            next = (rear, EffectType.WeakerRearArmourOwner);
         if (next is not { } shown) return;
         var (element, thing, _) = shown.Look;
         if (SeenAt(_signsAt, changed, shown.Effect) <= Clock.Now - BetweenLooks)

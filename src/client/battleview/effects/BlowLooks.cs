@@ -19,11 +19,11 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
         (Element.Steel,
             "GetStuckIn:fist BashorEad:bash BeastRuckla:claw BossAdjutant:adjutant BulwarkArmour:armour CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:watcher "
             + "Emplacement:gun HawkEye:falcon Kaln_FiringPosition:sandbags KanOpener:saw LionHelm:lionhelm "
-            + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
+            + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:shack RapidAssault:boot StandVigil:shield "
             + "SupplyCrate:crate TakeThis:offer TaleOfTheWarriorBred:book UnbreakableDuty:chain"),
         (Element.Fire,
             "AvalancheOfMuscle:muscle BrazierOfHolyFire:lantern CondemnorStake:stake DaGreatHurrok:chieftain FieldsOfFire:field FireAndReposition:boot "
-            + "FuelledByFury:flame HelveriBanner:banner HeroicRage:hammer Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
+            + "FuelledByFury:fuel HelveriBanner:banner HeroicRage:hero Hurrok:warcry InfernalPacts:book MachineVengeance:gear MoltenForm:molten TheBloodyHanded:fist "
             + "VulnerableToFlameAndBlast:burnt VulnerableToMelee:breach"),
         (Element.Plasma,
             "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:generator PriorityReclamation:recycle SorvaniteBeacons:lantern "
@@ -34,7 +34,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "BioBarrage:germs BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:butterfly ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
         (Element.Psychic,
-            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:impossible "
+            "Daemon:devil DecoysAndMisdirection:mask DestroyTheWitch:hat EnmityForTheUnworthy:thumb FearOfTheUnseen:ghost FearedInterrogator:interrogation ImpossibleForm:impossible "
             + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:mindcrown PsychicFortress:castle PsychicStalk:hound "
             + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:lament ThinVeil:web"),
         (Element.Holy,
@@ -59,6 +59,11 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
     /// <summary>Abilities that harden somebody's armour for good.</summary>
     public static BlowLook? OfArmour(AUnitView unit) =>
         unit.GetAbility(TriggeredAbilityType.AblativePlating) != null ? new(Element.Steel, "plating", nameof(TriggeredAbilityType.AblativePlating)) : null;
+
+    /// <summary>Somebody who is weak from behind, when the blow comes from there.</summary>
+    public static BlowLook? OfRear(AUnitView unit, TileView? from) =>
+        from?.HasEffect(EffectType.WeakerRearArmourTile) == true && unit.GetAbility(TriggeredAbilityType.WeakerRearArmour) != null
+            ? new(Element.Steel, "rear", nameof(TriggeredAbilityType.WeakerRearArmour)) : null;
 
     /// <summary>Whose ability it is: somebody's own, or that of the nearest one who shares it with him.</summary>
     public AUnitView FindOwner(IKalnGameViews views, AUnitView unit)

@@ -10,7 +10,8 @@ namespace KalnClient;
 // Moves that take more than one of a thing, and those that take hold of somebody.
 public abstract partial class AbilityMoves
 {
-    private const float SwarmPace = 11, SwarmSize = 0.5f, LeastReach = 6.5f, StormSize = 0.95f, StormRadius = 2.4f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassTimeOfShip = 1.3f, PassHeight = 8,
+    protected const float PassTimeOfShip = 1.3f;
+    private const float SwarmPace = 11, SwarmSize = 0.5f, LeastReach = 6.5f, StormSize = 0.95f, StormRadius = 2.4f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassHeight = 8,
         PassReach = 18,
         SwallowTime = 0.3f, DigTime = 0.2f, DigDepth = 5, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f;
     private const int InSwarm = 18, InStorm = 8;

@@ -75,7 +75,11 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel"
 {
     protected override IEnumerator Show()
     {
-        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, "ship"));
+        if (GetInitialTarget() is { } place)
+        {
+            Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, "ship"));
+            yield return Utils.Flow.Wait.WaitForSeconds(PassTimeOfShip / 2);
+        }
         yield return base.Show();
     }
 }

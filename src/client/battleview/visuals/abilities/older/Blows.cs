@@ -17,7 +17,19 @@ public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic
 /// <summary>One attack after the other, and the blades never stand still.</summary>
 public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
 {
-    protected override IEnumerator Show() => Storm(0.4f);
+    private const float Lead = 0.12f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0)
+        {
+            yield return Storm(0.4f);
+            yield break;
+        }
+        // The caster strikes with his own weapon: the blades fly while he does.
+        Utils.Flow.Wait.StartManagedCoroutine(Storm(0.4f));
+        yield return Utils.Flow.Wait.WaitForSeconds(Lead);
+    }
 }
 
 /// <summary>Whoever comes running strikes one, all others strike everybody around.</summary>
@@ -145,11 +157,12 @@ public sealed class RazorClawsVisuals() : StyledAbilityVisuals(Element.Fire, "cl
 
 /// <summary>The blow turns the striker to stone.</summary>
 [Shows(ActiveAbilityType.RockForm)]
-public sealed class RockformVisuals() : StyledAbilityVisuals(Element.Nature, "rock")
+public sealed class RockformVisuals() : StyledAbilityVisuals(Element.Nature, "fist")
 {
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Fall);
+        this.ShowThingAt(Caster, "stoneman", Element);
         yield return Bless();
     }
 }

@@ -396,6 +396,7 @@ public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
     protected override Element? Own => Slash is { } name ? DragonColor.Of(name) : base.Own;
     protected override string Thing => Slash is { } name ? DragonColor.Paint("claw", name) : "fist";
 
-    protected override string Sign => Slash is { } name ? DragonColor.Paint("dragon", name) : Thing;
+    /// <summary>The wounds of a dragon's claws have a sign of their own.</summary>
+    protected override string Sign => Slash is null ? Thing : "";
     protected override void ShowBlow(IBoardElementView struck) => ShowStruck(struck, 0.9f);
 }

@@ -9,7 +9,7 @@ namespace KalnClient;
 // What goes off a turn after it was aimed
 
 /// <summary>Light from the sky, also where nobody stands any more.</summary>
-public sealed class AnnihilatorBeam_AttackVisuals() : DelayedAbilityVisuals(Element.Plasma, "bolt", Move.Smite);
+public sealed class AnnihilatorBeam_AttackVisuals() : DelayedAbilityVisuals(Element.Plasma, "ray", Move.Beam);
 
 /// <summary>Rockets of a craft that nobody sees.</summary>
 public sealed class ValkyrieStrike_AttackVisuals() : DelayedAbilityVisuals(Element.Steel, "rocket")
