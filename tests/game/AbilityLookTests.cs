@@ -107,7 +107,7 @@ public class AbilityLookTests
     [InlineData("AvalancheOfMuscle", "muscle")] // more damage
     [InlineData("CouchedLance", "spear")] // a higher statistic
     [InlineData("SynapticInsight", "brain")] // more hits
-    [InlineData("Ramshackle", "gear")] // less damage
+    [InlineData("Ramshackle", "shack")] // less damage
     [InlineData("AblativePlating", "plating")] // no effect tells of it
     public void WhatChangesABlowIsSeen(string ability, string thing)
     {

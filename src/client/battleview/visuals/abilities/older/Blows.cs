@@ -17,7 +17,7 @@ public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic
 /// <summary>One attack after the other, and the blades never stand still.</summary>
 public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
 {
-    private const float Lead = 0.12f;
+    private const float UntilBlows = 0.45f;
 
     protected override IEnumerator Show()
     {
@@ -27,8 +27,13 @@ public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Elemen
             yield break;
         }
         // The caster strikes with his own weapon: the blades fly while he does.
-        Utils.Flow.Wait.StartManagedCoroutine(Storm(0.4f));
-        yield return Utils.Flow.Wait.WaitForSeconds(Lead);
+        Utils.Flow.Wait.StartManagedCoroutine(StormWithBlows());
+    }
+
+    private IEnumerator StormWithBlows()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(UntilBlows);
+        yield return Storm(0.4f);
     }
 }
 
