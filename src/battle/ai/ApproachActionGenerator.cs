@@ -6,7 +6,8 @@ namespace KalnBattle.AI;
 /// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
 /// there; the others stay where they can lose little, and near enough to answer. After some turns all come, whatever awaits them: two sides could wait for
 /// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health;
-/// those named after abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them.
+/// those named after abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them. If he can shoot, he also
+/// stays behind them for the turns of "Behind", unless enemies come to him.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
@@ -20,6 +21,20 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
         movement.GenerateActions(unit, startPosition, IsPatient(unit) ? FindSafe(unit, startPosition, positions) : positions, overrideUtility);
+
+    /// <summary>From where the unit may do anything at all.</summary>
+    public List<UnitPosition> KeepBehind(IEntity unit, List<UnitPosition> positions)
+    {
+        var state = services.State;
+        var player = unit.GetCurrentOwnerEntityId();
+        if (!unit.HasRangedWeapon() || GetHardiness(unit).LeadsOthers || state.Get(player)?.GetPlayerComponent()?.Type != PlayerType.AI
+            || state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player) > _weights.Get("Behind")
+            || !state.GetPool(EntityPool.AliveUnits).Any(friend => friend.GetCurrentOwnerEntityId() == player && Approaches(friend) && GetHardiness(friend).LeadsOthers)) return positions;
+        _threats.Forget();
+        var most = _threats.GetExpectedLoss(unit, unit.GetUnitPosition(state));
+        var behind = positions.FindAll(position => _threats.GetExpectedLoss(unit, position) <= most);
+        return behind.Count > 0 ? behind : positions;
+    }
 
     bool IsPatient(IEntity unit)
     {

@@ -68,23 +68,25 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     static readonly UtilityDefinition _place = new(UtilityType.Tile);
 
     readonly MovementActionGenerator _movementActionGenerator;
+    readonly ApproachActionGenerator _approach;
     readonly IActionGenerator[] _actionGenerators;
 
     public DefaultAiUnitTactic(AiServices services) : base(services)
     {
         _movementActionGenerator = new(services);
+        _approach = new(services, _movementActionGenerator);
         _actionGenerators =
         [
             new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
             new ActiveAbilityActionGenerator(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
-            new ApproachActionGenerator(services, _movementActionGenerator),
+            _approach,
         ];
     }
 
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
         Services.Threats?.Forget();
-        return unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+        return unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null)), null, isForced: false);
     }
 
     /// <summary>Goes to the best place there is, however far from the enemy.</summary>

@@ -101,6 +101,25 @@ public class ComputerPlayerTests
         Assert.Equal(rows, string.Join(' ', enemies.Select(enemy => enemy.Place.Split('/')[1])));
     }
 
+    /// <summary>Blows have fallen, and the foe could strike down to row 3.</summary>
+    [Theory]
+    [InlineData(3, true, 2)]
+    [InlineData(0, true, 3)]
+    [InlineData(3, false, 3)]
+    public void WhoHatchesAndCanShootStaysBehindOthersForSomeTurns(int turns, bool hasFriend, int row)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        battle.Configuration.Utilities[UtilityConfigCollectionType.Default][UtilityType.FirstBlow]["Behind"] = turns;
+        var nurse = battle.Add(Battle.You, 4, 0, unit => (unit.Traits, unit.ActiveAbilities, unit.Weapons) = ([UnitTrait.Ranged], [ActiveAbilityType.HatchTadpoles], [new() { Hits = 1, Range = 2 }]));
+        if (hasFriend) battle.Add(Battle.You, 0, 0);
+        var foe = battle.Add(Battle.Foe, 4, 7, unit => unit.Damage = 60);
+        battle.Start();
+        battle.Strike(foe, nurse, 5);
+        battle.PlayTurn();
+        Assert.Equal(row, int.Parse(nurse.Place.Split('/')[1]));
+    }
+
     [Fact]
     public void HealersHelpWhoeverGainsMost()
     {

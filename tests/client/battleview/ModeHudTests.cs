@@ -112,6 +112,7 @@ public class DeploymentHudTests
     {
         public List<string> Told { get; } = [];
         public void OnUnitInHand(string? unitId, bool isMachineOfWar) => Told.Add($"hand {unitId}");
+        public void OnHandCancelled() => Told.Add("cancel");
         public void OnUnitPulled() => Told.Add("pull");
         public void RemoveAllDeployedUnits() => Told.Add("remove all");
         public void RemoveUnit(string unitId) => Told.Add($"remove {unitId}");

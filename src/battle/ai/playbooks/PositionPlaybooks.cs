@@ -192,7 +192,8 @@ public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperatives
 }
 
 /// <summary>
-/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards.
+/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards. Who can shoot lets a
+/// friend in at them instead, and is where that friend was.
 /// </summary>
 public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
 {
@@ -206,9 +207,12 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
 
         Fix64? Score(AbilityEntities context)
         {
-            if (GetNumAttackTargetsInPosition(caster, context.Target) == 0) return null;
+            var occupant = context.Target.GetUnit(State);
+            var (getsAtEnemies, canShoot) = (GetNumAttackTargetsInPosition(caster, context.Target) > 0, caster.HasRangedWeapon());
+            if (getsAtEnemies == canShoot) return null;
+            if (canShoot && (occupant?.IsFriend(caster, State) != true || GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) == 0)) return null;
             var score = MIN_UTILITY;
-            if (context.Target.GetUnit(State) is { } occupant && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
+            if (occupant != null && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
             {
                 score += 1;
                 if (occupant.GetFaction() == caster.GetFaction()) score += 1;

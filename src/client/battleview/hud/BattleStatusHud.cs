@@ -123,7 +123,8 @@ public sealed class BattleStatusHud : Behaviour
         IEntity[] able = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player)] : [];
         HashSet<EntityId> usable = [.. able.Select(unit => unit.Id)];
         IsAnybodyLeft = usable.Count > 0;
-        IsAnybodyInDanger = able.Any(unit => _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit));
+        IsAnybodyInDanger = able.Any(unit =>
+            _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit) && _query.GetMovableTilesFor(unit).Any(other => !_query.IsDangerous(other, unit)));
         if (_getPoints != null) _objective.Text = _getPoints();
         var isBefore = player == EntityId.NO_ENTITY;
         var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);

@@ -144,6 +144,9 @@ public interface IDeploymentHudCallbacks
 {
     void OnUnitInHand(string unitId, bool isMachineOfWar);
 
+    /// <summary>Nobody is to be placed after all: whoever stood on the board does so again.</summary>
+    void OnHandCancelled();
+
     /// <summary>The finger draws the unit in the hand over the board.</summary>
     void OnUnitPulled();
     void RemoveAllDeployedUnits();

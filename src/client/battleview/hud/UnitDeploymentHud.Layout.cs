@@ -116,7 +116,7 @@ public sealed partial class UnitDeploymentHud
         // As an ability says whom to tap.
         var inHand = Panel("card.ability", _strip, Align.LowerRight, 0, -2, Width - 106 - 2 * PowerWidth - Gap, StripHeight + 4);
         inHand.RaycastTarget = true;
-        inHand.SceneObject.Add<Button>().Clicked.Add(ClearHand);
+        inHand.SceneObject.Add<Button>().Clicked.Add(() => _callbacksDelegate?.OnHandCancelled());
         Sign("close", "text", inHand, Align.UpperRight, -14, -14, 34);
         (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, 20, -8, 274, 48), Text("", "body", inHand, Align.LowerLeft, 20, 10, 316, 38));
         _inHandHint.Color = Theme.Color("violet+45");

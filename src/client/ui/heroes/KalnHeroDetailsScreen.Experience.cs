@@ -40,6 +40,14 @@ public sealed partial class KalnHeroDetailsScreen
         var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
         if (isTold && !gains.IsUseful) _nextLevelBrings.Say("UI/LevelGains_NextRank");
+        else if (!isTold && CanLearnMoreOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Promotion");
+    }
+
+    private bool CanLearnMoreOncePromoted(IUnitModel unit)
+    {
+        if (unit.IsLocked() || unit.IsMachineOfWar() || unit.GetXp() is { HasNextLevel: true }) return false;
+        var units = _player.UnitProgression;
+        return units.GetMaxXpLevelForProgressionIndex(units.GetMaxProgressionLevel(unit.Id), unit.Id) > unit.GetXp().CurrentLevel;
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);

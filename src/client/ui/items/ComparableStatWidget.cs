@@ -40,6 +40,9 @@ public sealed class ComparableStatWidget : PoolableWidget
 
     public static bool IsChanceStat(ItemStat statType) => statType.GetStringValue() is "critChance" or "critChanceBonus" or "blockChance" or "blockChanceBonus";
 
+    /// <summary>It is drawn beside the hero's own, and so adds less than it says.</summary>
+    public static bool IsSeparateChance(ItemStat statType) => statType.GetStringValue() is "critChance" or "blockChance";
+
     public void OnClick() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
         title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));

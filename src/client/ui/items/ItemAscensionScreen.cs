@@ -87,7 +87,7 @@ public sealed class ItemAscensionChoiceWidget : PoolableWidget
         // What everybody can wear needs no list.
         if (item.GetAllowedFactions() is var factions && factions.Count < Player!.UnitProgression.GetIdsOfUnlockableFactions().Count)
             foreach (var faction in factions) _factions.Add().Show(faction);
-        foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value);
+        foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
     }
 
     protected override void Build()

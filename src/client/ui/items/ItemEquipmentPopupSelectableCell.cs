@@ -38,7 +38,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         foreach (var (stat, value) in item.StatsAsDictionary())
         {
             var row = _stats.Add();
-            row.ShowStat(stat, value);
+            row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (other != null) row.Compare(other.GetValueOrDefault(stat));
         }
         this.Style(!isFree ? "line.off" : isBest ? "line.gold" : "line");

@@ -71,7 +71,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         foreach (var (stat, value) in item.StatsAsDictionary())
         {
             var row = _stats.Add();
-            row.ShowStat(stat, value);
+            row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (next != null) row.ShowDifference(next.GetValueOrDefault(stat) - value);
         }
         var wearer = showsWearer && item.ItemId is { } id ? _menus.Player.UnitProgression.GetUnitWithItemEquipped(id) : null;

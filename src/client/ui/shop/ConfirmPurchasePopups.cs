@@ -103,7 +103,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
         _reward.Add().Show(reward, new() { SpriteSize = RewardWidget.Options.Size.Large });
         if (reward.Type == RewardType.Item)
-            foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value);
+            foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
         _description.SceneObject.SetActive(description.Term != "");
         description.On(_description);
         ShowOwned(reward, player);

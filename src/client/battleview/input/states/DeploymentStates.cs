@@ -62,6 +62,8 @@ public static class UnitDeployment
             ShowInHand();
         }
 
+        public void OnHandCancelled() => ClearHand();
+
         /// <summary>From now on the finger is on the board.</summary>
         public void OnUnitPulled()
         {
