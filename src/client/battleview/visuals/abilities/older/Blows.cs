@@ -17,24 +17,7 @@ public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic
 /// <summary>One attack after the other, and the blades never stand still.</summary>
 public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
 {
-    private const float UntilBlows = 0.45f;
-
-    protected override IEnumerator Show()
-    {
-        if (HitTargets.Count > 0)
-        {
-            yield return Storm(0.4f);
-            yield break;
-        }
-        // The caster strikes with his own weapon: the blades fly while he does.
-        Utils.Flow.Wait.StartManagedCoroutine(StormWithBlows());
-    }
-
-    private IEnumerator StormWithBlows()
-    {
-        yield return Utils.Flow.Wait.WaitForSeconds(UntilBlows);
-        yield return Storm(0.4f);
-    }
+    protected override IEnumerator Show() => Storm(0.4f);
 }
 
 /// <summary>Whoever comes running strikes one, all others strike everybody around.</summary>
