@@ -16,7 +16,8 @@ public sealed partial class KalnHeroDetailsScreen
 
     private readonly List<UnitUpgradeWidget> _upgrades = [];
     private TextLabel _rankName = null!, _rankProgress = null!;
-    private Image _rankFill = null!, _rankIcon = null!, _rankSign = null!;
+    private readonly List<Image> _rankLinks = [];
+    private Image _rankIcon = null!, _rankSign = null!;
     private Button _promoteButton = null!;
     private HeroDetailsScreenPromotionSequence _promotionSequence = null!;
 
@@ -38,7 +39,9 @@ public sealed partial class KalnHeroDetailsScreen
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
-        _rankFill.RectTransform.AnchorMax = new(upgrades.Count == 0 ? 1 : (float)applied / upgrades.Count, 1);
+        // They can be put in in any order: only what lies between two that are there is done, and the way to the rank with the last of them.
+        foreach (var (i, link) in _rankLinks.Index())
+            link.SceneObject.SetActive(applied == upgrades.Count || i + 1 < upgrades.Count && upgrades[i].Applied && upgrades[i + 1].Applied);
         ShowNextAction();
     }
 
@@ -131,8 +134,13 @@ public sealed partial class KalnHeroDetailsScreen
         row.ChildAlignment = Align.MiddleCenter;
         var rail = Shape.New<Image>("Rail", "bar", row).Stretch(50, 48, 50, 48);
         rail.SceneObject.Add<LayoutElement>().Ignore = true;
-        _rankFill = Shape.New<Image>("Fill", "bar.fill.green", rail).Stretch(2, 2, 2, 2);
-        for (var i = 0; i < UpgradesOfRank; i++) _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped, TellUpgrade));
+        for (var i = 0; i < UpgradesOfRank; i++)
+        {
+            var link = Shape.New<Image>("Link", "bar.fill.green", rail).Stretch(2, 2, 2, 2);
+            (link.RectTransform.AnchorMin, link.RectTransform.AnchorMax) = (new((float)i / UpgradesOfRank, 0), new((i + 1f) / UpgradesOfRank, 1));
+            _rankLinks.Add(link);
+            _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped, TellUpgrade));
+        }
         _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);

@@ -75,7 +75,9 @@ public sealed class ChestContentWidget : Behaviour
     public void ShowTexts(string chestNameLocalizationKey, int chestTier)
     {
         _name.Say(chestNameLocalizationKey);
-        _tier.Say("UI/Chest_Tier", ("LEVEL", chestTier + 1));
+        // As when it is opened: some chests have no levels.
+        if (chestTier > 0) _tier.Say("UI/Chest_Tier", ("LEVEL", chestTier + 1));
+        else _tier.Say("");
     }
 }
 

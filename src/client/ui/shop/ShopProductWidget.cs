@@ -89,7 +89,22 @@ public sealed class ShopProductWidget : PoolableWidget
         var ribbon = Ribbon("", "green", this, Align.UpperRight, 14, 12, 190, 62);
         (_ribbon, _ribbonText) = (ribbon.SceneObject, ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         _dot = Dot(this, "1").SceneObject;
-        this.Tap(HandleOnTap);
+        this.Tap(HandleOnTap).TellAtRest(TellGoods);
+    }
+
+    private void TellGoods()
+    {
+        if (TooltipManager is not { } tooltips || Player is not { } player || CurrentProduct is not { } product) return;
+        if (product.TryGetReward() is { } reward) RewardWidget.ShowTooltip(SceneObject, reward, LootSource.Chest, null, tooltips, player);
+        else if (product.TryGetPossibleRewards(player.productsProgression, player.LootProgression) is { Count: > 0 } possible)
+        {
+            var names = possible.Select(it => it.Reward).OfType<Reward>().Select(it => RewardKinds.Of(it).Title(it, player).Text).Distinct();
+            tooltips.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, text) =>
+            {
+                title.Show(product.localizationKey ?? "");
+                text.Show("UI/ShopProductWidget_Contents", ("REWARDS", string.Join(" · ", names)));
+            });
+        }
     }
 
     private void ShowTitle(ShopProduct product, Reward? reward)
