@@ -60,6 +60,27 @@ public sealed class LiveEventCalendarTests : IDisposable
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
+    /// <summary>The event may begin before the player's eyes, while another one is still on show for those who have something to collect.</summary>
+    [Fact]
+    public void ARankedMatchTakesATokenOfTheEventThatRuns()
+    {
+        Start(0);
+        WinFirstBattles();
+        MadeUpPlayer.BeginLiveEvent(_player, "duels", 4.5);
+        var id = MadeUpPlayer.BeginLiveEvent(_player, "draft", 0).liveEventId;
+        var matches = P.SyncPvpProgression;
+        var battle = matches.LoadSyncPvpBattle();
+        matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "match", SyncPvpMatchType.Ranked, id, null);
+        Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
+        matches.FailSyncPvpBattle(End(battle), "match", id, SyncPvpMatchType.Ranked, 4, false);
+        _player.Services.Settle();
+        matches.StartCurrentLiveEventIfNecessary();
+        Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
+        _player.Keep();
+        _player = new(_content, _folder);
+        Assert.Equal(4, P.SyncPvpProgression.GetStaminaProgression()!.GetCurrentAmount());
+    }
+
     /// <summary>What was saved grew by each event that had been there.</summary>
     [Fact]
     public void WhoNeverClosesTheGameKeepsNoOldEvents()

@@ -159,6 +159,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         battleData.SetHeroes(playerUnits);
         battleData.SetMachineOfWar(machineOfWarUnit);
         battleData.SetBattleStartTime();
+        // It may have begun while the player looked at its page. Its start fills the tokens, also after one was spent.
+        StartCurrentLiveEventIfNecessary();
         if (matchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(_ => 0);
         else if (matchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Spend(1);
         SaveBattleLineup([.. playerUnits.Select(unit => unit.Id)]);
