@@ -98,7 +98,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         // Whoever has long not helped goes without a chest, and should know in time.
         GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get("UI/Guild_Eligibility_Banner_Label", ("AMOUNT", Numbers.Write((int)Math.Ceiling(Boss.GetContributionThreshold().TotalDays)))),
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => $"{LiveEventFace.NameOf(boss.BossUnitId)}, " + HudTexts.Get(
-            "UI/GuildBossGameModeButton_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity())), ("CURRENT_SET", Numbers.Write(set.Index.GetIntValue() + 1)),
+            "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity()))), ("CURRENT_SET", Numbers.Write(set.Index.GetIntValue() + 1)),
             ("SET_COUNT", Numbers.Write(tier.Sets.Count))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",

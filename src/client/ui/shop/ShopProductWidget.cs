@@ -86,7 +86,8 @@ public sealed class ShopProductWidget : PoolableWidget
 
         _sold = Text("UI/ShopProductWidget_Sold", "heading.center", this, Align.LowerCenter, 0, 24, 292, 60, Align.MiddleCenter).In("muted");
         _done = Tick(this, Align.UpperCenter, 0, -100, 80).SceneObject;
-        var ribbon = Ribbon("", "green", this, Align.UpperRight, 14, 12, 190, 62);
+        // Above it stand name and amount, below it the price.
+        var ribbon = Ribbon("", "green", this, Align.UpperCenter, 0, -172, 220, 58);
         (_ribbon, _ribbonText) = (ribbon.SceneObject, ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         _dot = Dot(this, "1").SceneObject;
         this.Tap(HandleOnTap).TellAtRest(TellGoods);

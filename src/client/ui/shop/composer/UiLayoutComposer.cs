@@ -45,7 +45,9 @@ public static class UiLayoutComposer
     private static RectTransform CreateRow(Transform locator, UiLayoutComposerRowLayoutConfig row)
     {
         var it = Shape.New<RectTransform>("Row", "", locator);
-        it.SceneObject.Add<LayoutElement>().PreferredHeight = row.height;
+        // Its goods are as wide as there is room. Asking for the width that they had would keep them wide in a window that has become narrow.
+        var size = it.SceneObject.Add<LayoutElement>();
+        (size.PreferredHeight, size.MinWidth, size.PreferredWidth, size.FlexibleWidth) = (row.height, 0, 0, 1);
         it.SceneObject.Add<GridLayout>();
         it.SceneObject.Add<DataDrivenGridLayoutGroup>().Setup(new(columns: row.numPerRow, horizontalStartAxis: true, scaleToFit: false, spacingX: row.spacing));
         return it;

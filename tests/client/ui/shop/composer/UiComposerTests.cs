@@ -132,6 +132,23 @@ public sealed class UiComposerTests : IDisposable
         Assert.Equal((width, height, left), ((int)grid.CellSize.X, (int)grid.CellSize.Y, (int)grid.Padding.Left));
     }
 
+    /// <summary>They kept the width of a wider window, and the last ones could not be reached.</summary>
+    [Fact]
+    public void GoodsFollowAWindowThatBecomesNarrower()
+    {
+        var list = Pieces.At(Shape.New<RectTransform>("List", "", _root), Align.UpperLeft, 0, 0, 900, 400);
+        list.SceneObject.Add<VerticalLayout>().ExpandWidth = true;
+        var placed = Enumerable.Range(0, 3).Select(i => new UiLayoutComposerPlacedObject(
+            i, $"{i}", "", null, (_, parent, _) => Shape.New<RectTransform>("Goods", "", parent).SceneObject, new(i, "", "a", new(3, 100, 0))));
+        UiLayoutComposer.InstantiatePlacedObjects(placed, list, ignoreLayoutConfig: false, new KalnPlacedObjectInstantiatorContext(null!, []));
+        foreach (var width in (float[])[900, 600])
+        {
+            list.SizeDelta = new(width, 400);
+            for (var i = 0; i < 3; i++) _world.Step(0.1f);
+            Assert.Equal((width, width / 3), (((RectTransform)list.Child(0)).Rect.Size.X, ((RectTransform)list.Child(0).Child(0)).Rect.Size.X));
+        }
+    }
+
     /// <summary>The first letter is the row layout, the number its priority.</summary>
     [Theory]
     [InlineData("a1 a1 a1 a1 a1", "Row:aaa Row:aa")]
