@@ -119,14 +119,14 @@ public class DeploymentTests
             ("e", "5", "A1 B2 C3 D4 E5", ""), ("e", "3", "A1 B2 D4 E3", ""), ("e", "enemy", Same, "E"), ("e", "a", Same, ""),
         ];
         (string Chosen, string From, string Line, string Hand)[] taps =
-            [("", "B", Same, "B"), ("a", "B", "A2 B1 C3 D4", ""), ("A", "B", "A2 B1 C3 D4", ""), ("e", "B", "A1 C3 D4 E2", ""), ("A", "A", Same, ""), ("a", "5", "A5 B2 C3 D4", "")];
+            [("", "B", Same, "B"), ("a", "B", "A2 B1 C3 D4", ""), ("A", "B", "A2 B1 C3 D4", ""), ("e", "B", "A1 C3 D4 E2", ""), ("A", "A", Same, ""), ("a", "5", "A5 B2 C3 D4", ""), ("a", "label", Same, ""), ("e", "label", Same, "")];
         List<string> wrong = [];
         foreach (var chosen in (string[])["", "a", "A", "e"])
             foreach (var (from, to, line, hand) in drags) Try(chosen, from, At(to), to, line, hand);
-        foreach (var (chosen, from, line, hand) in taps) Try(chosen, from, At(from) + new Vector2(4, 3), "tap", line, hand);
+        foreach (var (chosen, from, line, hand) in taps) Try(chosen, from, null, "tap", line, hand);
         Assert.Equal("", string.Join("\n", wrong));
 
-        void Try(string chosen, string from, Vector2 end, string to, string line, string hand)
+        void Try(string chosen, string from, Vector2? end, string to, string line, string hand)
         {
             it.Hud.HandleOnRemoveAllHeroesPressed();
             it.Step(2);
@@ -136,7 +136,7 @@ public class DeploymentTests
                 it.Tap(it.PlaceOf(places[i]));
             }
             if (chosen != "") it.Tap(At(chosen));
-            it.Tap(At(from), end);
+            it.Tap(At(from), end ?? At(from) + new Vector2(4, 3));
             var got = (string.Join(' ', it.Placed.Select(hero => $"{"ABCDE"[heroes.IndexOf(hero.Key)]}{places.IndexOf(hero.Value) + 1}").Order()), it.Hud.UnitInHand is { } one ? $"{"ABCDE"[heroes.IndexOf(one)]}" : "");
             // Whoever is in the hand waits over his place.
             if (got != (hand == "B" ? line.Replace("B2 ", "") : line, hand)) wrong.Add($"{chosen} | {from} > {to}: {got}");
@@ -144,6 +144,7 @@ public class DeploymentTests
 
         Vector2 At(string what) => what switch
         {
+            "label" => ScreenOf(SceneObject.FindAll<TextLabel>().First(label => label.Text == "Deployment Hud In Hand").RectTransform),
             "enemy" => it.ScreenAt(enemy), "nowhere" => new(10, 1000), [>= '1' and <= '5'] => it.PlaceOf(places[what[0] - '1']),
             [>= 'A' and <= 'E'] => it.PlaceOf(places[what[0] - 'A']), _ => it.CardOf(heroes[what[0] - 'a']),
         };
