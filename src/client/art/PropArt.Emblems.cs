@@ -124,6 +124,73 @@ public static partial class PropArt
                         using (s.At(new(0, 0, wide * 0.5f))) s.Loft(_paleFlame, 8, new(-0.1f, wide * 0.3f, wide * 0.3f), new(tall * 0.2f, wide * 0.5f, wide * 0.4f), new(tall * 0.6f, 0.02f, 0.02f));
                     }
                 return true;
+            case "horror":
+                // Too many eyes over too many arms.
+                s.Both(_ =>
+                {
+                    s.Horn(_violet, 0.42f, 0.06f, new(0.9f, -0.2f, 0.1f), new(1.7f, -0.3f, 0.2f), new(2.1f, 0.5f, 0.2f), new(1.8f, 1.3f, 0.2f));
+                    s.Horn(_violet, 0.42f, 0.06f, new(0.75f, -0.7f, 0.2f), new(1.4f, -1.2f, 0.3f), new(2, -1.2f, 0.3f), new(2.2f, -0.6f, 0.3f));
+                    s.Horn(_violet, 0.4f, 0.06f, new(0.35f, -0.9f, 0.3f), new(0.5f, -1.6f, 0.4f), new(1, -2.1f, 0.4f), new(1.6f, -1.9f, 0.4f));
+                });
+                s.Ball(_violet, new(0, 0.4f, 0), 1.35f, 1.5f, 0.9f, 14);
+                foreach (var (x, y, r) in new[] { (0f, 0.75f, 0.55f), (-0.75f, 1.15f, 0.3f), (0.75f, 1.15f, 0.3f), (-0.85f, 0.35f, 0.25f), (0.85f, 0.35f, 0.25f) })
+                {
+                    s.Ball(_ivory, new(x, y, 0.8f), r, r, 0.25f, 10);
+                    s.Ball(_scarlet, new(x, y, 1), r * 0.5f, r * 0.6f, 0.2f, 8);
+                }
+                s.Ball(_coal, new(0, -0.35f, 0.8f), 0.75f, 0.35f, 0.2f, 10);
+                foreach (var x in new[] { -0.4f, 0, 0.4f }) s.Plate(_ivory, 1, 0.1f, 0, new(x - 0.16f, -0.05f), new(x, -0.45f), new(x + 0.16f, -0.05f));
+                return true;
+            case "edict":
+                // What is written there holds: a great seal hangs from it.
+                s.Slab(_ivory, _soil, 0.2f, 0.05f, new(-1.35f, -1.2f), new(1.35f, -1.2f), new(1.35f, 1.8f), new(-1.35f, 1.8f));
+                s.Limb(_paleWood, new(-1.7f, 1.85f, 0.1f), new(1.7f, 1.85f, 0.1f), 0.27f, 0.27f);
+                foreach (var y in new[] { 1.2f, 0.7f, 0.2f }) s.Limb(_coal, new(-0.9f, y, 0.22f), new(0.9f, y, 0.22f), 0.11f, 0.11f, 6);
+                s.Both(_ => s.Limb(_scarlet, new(0.2f, -1.1f, 0.2f), new(0.65f, -2.15f, 0.2f), 0.24f, 0.24f, 6));
+                s.Ball(_scarlet, new(0, -0.85f, 0.35f), 0.85f, 0.85f, 0.3f, 12);
+                using (s.At(new(0, -0.85f, 0.65f))) s.Plate(_golden, 0.16f, 0.1f, 0, Star(0.5f));
+                return true;
+            case "revival":
+                // It shines over somebody who lies there, and points up.
+                s.Ball(_ivory, new(-1.5f, -1.5f, 0.1f), 0.44f, 0.44f, 0.4f, 10);
+                s.Limb(_metal, new(-0.75f, -1.6f, 0.1f), new(0.4f, -1.65f, 0.1f), 0.42f, 0.34f);
+                s.Limb(_metal, new(0.4f, -1.7f, 0.1f), new(1.85f, -1.75f, 0.1f), 0.26f, 0.2f);
+                s.Ball(_tear, new(0, 0.65f, 0), 1.4f, 1.4f, 0.5f, 16);
+                s.Ball(_ivory, new(0, 0.65f, 0.2f), 1.12f, 1.12f, 0.45f, 16);
+                using (s.At(new(0, 0.65f, 0.7f)))
+                    s.Plate(_scarlet, 0.16f, 0.1f, 0, new(-0.24f, -0.75f), new(0.24f, -0.75f), new(0.24f, 0.05f), new(0.68f, 0.05f), new(0, 0.8f), new(-0.68f, 0.05f), new(-0.24f, 0.05f));
+                return true;
+            case "facade":
+                // Half a face is still seen beside what is held before it.
+                s.Ball(_skin, new(0.55f, 0.1f, -0.1f), 1.35f, 1.75f, 0.5f, 14);
+                s.Ball(_coal, new(1.2f, 0.4f, 0.35f), 0.2f, 0.26f, 0.15f, 8);
+                s.Limb(_scarlet, new(0.7f, -0.75f, 0.4f), new(1.2f, -0.65f, 0.35f), 0.12f, 0.08f, 6);
+                s.Limb(_golden, new(-0.65f, -1.2f, 0.5f), new(-1.05f, -2.3f, 0.5f), 0.15f, 0.15f, 6);
+                using (s.At(new(-0.6f, 0.1f, 0.6f), roll: 8)) Build(s, "mask", _violet, _golden, _violet, _ivory);
+                return true;
+            case "infirmary":
+                // One cross for all of them.
+                s.Block(_moss, new(0, -0.25f, 0.1f), 0.8f, 2.4f, 0.5f, 0.06f);
+                s.Block(_moss, new(0, 0.55f, 0.1f), 2.4f, 0.8f, 0.5f, 0.06f);
+                foreach (var x in new[] { -1.4f, 0, 1.4f })
+                {
+                    s.Ball(_ivory, new(x, -0.85f, 0.45f), 0.42f, 0.42f, 0.35f, 10);
+                    s.Ball(_ivory, new(x, -1.85f, 0.45f), 0.6f, 0.55f, 0.35f, 10);
+                }
+                return true;
+            case "incursion":
+                // Through the wall, and into the land behind it.
+                foreach (var side in new[] { -1, 1 })
+                    for (var i = 0; i < 2; i++)
+                        foreach (var x in new[] { -0.45f, 0.45f }) s.Block(_plaster, new(x + i * 0.2f, side * (1.2f + i * 0.62f) - 0.27f, 0), 0.8f, 0.54f, 0.6f, 0.06f);
+                s.Slab(_ivory, _scarlet, 0.5f, 0.1f, new(-2.1f, -0.42f), new(0.6f, -0.42f), new(0.6f, -1.05f), new(2.2f, 0), new(0.6f, 1.05f), new(0.6f, 0.42f), new(-2.1f, 0.42f));
+                return true;
+            case "focus":
+                // An eye that sees nothing but the blade.
+                s.Slab(_ivory, _coal, 0.3f, 0.1f, new(-2.2f, 0), new(-1.2f, -0.85f), new(0, -1.2f), new(1.2f, -0.85f), new(2.2f, 0), new(1.2f, 0.85f), new(0, 1.2f), new(-1.2f, 0.85f));
+                s.Ball(body, new(0, 0, 0.25f), 0.95f, 0.95f, 0.2f, 14);
+                using (s.At(new(0, 0, 0.6f), scale: 0.95f)) Build(s, "sword", _coal, _coal, _golden, _coal);
+                return true;
             // Heroes who come when they are called: each under a banner with the first letter of his name.
             case "banner A":
                 BuildPennon(s, body, dark, ink);

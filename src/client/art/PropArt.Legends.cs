@@ -240,12 +240,10 @@ public static partial class PropArt
                 for (var i = 0; i < 2; i++) s.Limb(_mane, new(0.45f + i * 0.4f, -1.95f, 1.2f), new(0.45f + i * 0.4f, -1.3f, 1.2f), 0.05f, 0.05f, 6);
                 return true;
             case "legacy":
-                // The arms of the forefathers, as they hang over a hearth.
-                s.Slab(_wood, _soil, 0.3f, 0.1f, new(0, -2.1f), new(1.35f, -1.3f), new(1.75f, 0), new(1.6f, 1.35f), new(0, 1.8f), new(-1.6f, 1.35f), new(-1.75f, 0), new(-1.35f, -1.3f));
-                foreach (var lean in new[] { -42, 42 })
-                    using (s.At(new(0, 0, 0.5f + lean * 0.003f), roll: lean, scale: 1.35f)) Build(s, "sword", _metal, _ivory, _golden, _coal);
-                s.Slab(_scarlet, _golden, 0.9f, 0.12f, new(0, -1), new(0.62f, -0.45f), new(0.75f, 0.65f), new(-0.75f, 0.65f), new(-0.62f, -0.45f));
-                using (s.At(new(0, -0.05f, 1))) s.Plate(_golden, 0.16f, 0.1f, 0, Star(0.45f));
+                // The sword of one who lies there, for whoever comes after him.
+                s.Slab(_metal, _coal, 0.4f, 0.1f, new(-1.35f, -1.7f), new(1.35f, -1.7f), new(1.35f, 0.9f), new(1, 1.6f), new(0, 2), new(-1, 1.6f), new(-1.35f, 0.9f));
+                s.Ball(_moss, new(0, -1.85f, 0.3f), 2, 0.4f, 0.6f, 12);
+                using (s.At(new(0, 0.1f, 0.6f), roll: 180, scale: 1.1f)) Build(s, "sword", _ivory, _ivory, _golden, _scarlet);
                 return true;
             case "ferocity":
                 // A bull that comes through a wall.

@@ -17,6 +17,8 @@ public static partial class PropArt
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
         .. Deeds, .. Omens, .. Legends, .. Tokens,
+        ("edict", Gesture.Lie, "ControlEdict"), ("revival", Gesture.Lie, "ResurrectionOrb"), ("facade", Gesture.Lie, "SorcerousFacade"), ("infirmary", Gesture.Lie, "MassHeal"), ("incursion", Gesture.Lie, "Incursion"),
+        ("focus", Gesture.Lie, "BattleFocus"), ("drop", Gesture.Lie, "PowerUp_Health"), ("horror", Gesture.Lie, "CosmicHorror"),
         ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
         ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
         ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),

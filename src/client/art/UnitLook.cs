@@ -87,7 +87,7 @@ static class UnitLooks
     {
         ["vuoNpcHatchling"] = "dragon", ["vuoNpcHatchlingRed"] = "dragon", ["vuoNpcHatchlingBlue"] = "dragon", ["vuoNpcHatchlingGreen"] = "dragon", ["vuoNpcHatchlingBlack"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
         ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
-        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton",
+        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton", ["azvarNpc6Horror"] = "horror",
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>

@@ -27,7 +27,7 @@ public sealed class BattleFocusVisuals() : StyledPassiveVisuals(Element.Plasma, 
     protected override IEnumerator Show()
     {
         ShowAt(Caster, "dust");
-        this.ShowThingAt(Caster, "target", Element, 0.6f);
+        this.ShowThingAt(Caster, "focus", Element, 0.6f);
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         yield break;
     }

@@ -21,7 +21,7 @@ public abstract class APowerUpVisuals(Element own, string thing) : StyledPassive
 public sealed class PowerUp_ArmorVisuals() : APowerUpVisuals(Element.Steel, "shield");
 public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "sword");
 public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "bandage");
-public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
+public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "drop");
 public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
 public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fists");
 public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "cycle");

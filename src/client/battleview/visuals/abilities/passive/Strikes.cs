@@ -152,9 +152,17 @@ public sealed class SkewerVisuals() : StyledPassiveVisuals(Element.Steel, "spear
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
+/// <summary>It is seen under the foot of whoever trod on it before it stings.</summary>
 public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Psychic, "urchin")
 {
-    protected override IEnumerator Show() => Blow();
+    private const float LiesThere = 0.35f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.FirstOrDefault() is { } first) ShowThing(Thing, PlaceOf(first), Gesture.Lie, 0.6f);
+        yield return Utils.Flow.Wait.WaitForSeconds(LiesThere);
+        yield return Blow();
+    }
 }
 
 public sealed class PreCalibratedPurgeSolutionVisuals() : StyledPassiveVisuals(Element.Fire, "bolt")
@@ -202,7 +210,11 @@ public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element
     protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
 }
 
-public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword");
+/// <summary>The spirit itself strikes: nothing comes from where the body lies.</summary>
+public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword")
+{
+    protected override IEnumerator Show() => HauntEach();
+}
 
 public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "sword")
 {
