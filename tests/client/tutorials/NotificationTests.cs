@@ -23,8 +23,14 @@ public sealed class NotificationTests
         for (var i = 0; i < 800; i++)
         {
             world.Step(1 / 20f);
-            if (Banners() is [var banner]) told.Add(string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text)));
-            else Assert.Empty(Banners());
+            if (Banners() is not [var banner])
+            {
+                Assert.Empty(Banners());
+                continue;
+            }
+            told.Add(string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text)));
+            // Also one that was shown before stands on the place that was looked for.
+            Assert.Equal(((RectTransform)banner.Transform.Parent!).OnScreen().Center, banner.RectTransform.OnScreen().Center);
         }
         Assert.Equal(summedUp > 0 ? 1 : 0, told.Count(text => text.StartsWith($"{summedUp} more", StringComparison.Ordinal)));
         Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);

@@ -317,13 +317,14 @@ public abstract class ANotificationElement : PoolableWidget
     public override void ResetWidget(SceneObject template)
     {
         base.ResetWidget(template);
+        // The pool forgets where it stood, and half of it would lie on what the place was chosen to keep free.
+        At(this, Align.LowerLeft, 0, 0, Width, Height);
         Cleanup();
         (IsClosed, dismissed, started) = (false, false, false);
     }
 
     protected override void Build()
     {
-        At(this, Align.UpperCenter, 0, 0, Width, Height);
         canvasGroup = SceneObject.Add<CanvasGroup>();
         var card = Row(this, 16, "sheet");
         card.Padding = new(20, 22, 14, 14);

@@ -159,7 +159,8 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     private static bool IsMarkedBySeen(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<LegendaryHeroEventDataModule>() || liveEvent.HasComponent<SeasonalEventModuleData>();
 
     private bool WasSeen(LiveEventProgressionData liveEvent) =>
-        IsMarkedBySeen(liveEvent) ? FeatureUnlocker.Has(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]) : liveEvent.started;
+        IsMarkedBySeen(liveEvent) ? FeatureUnlocker.Has(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!])
+            : liveEvent.started || FeatureUnlocker.Has(Seen.MachinesOfWarEvent, [liveEvent.liveEventId.GetStringValue()!]);
 
     /// <summary>The first part that is more than an addition decides; a battle pass announces itself, also right behind it.</summary>
     private bool IsWorthIt(List<LiveEventProgressionDataModule>? components)

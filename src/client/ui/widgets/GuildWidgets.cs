@@ -107,7 +107,11 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     }
 
     public void HandleOnDamageDealtTapped(SceneObject anchor) =>
-        _tooltipManager?.ShowTitle(anchor, ArrowPosition.Down, title => title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title"), false);
+        _tooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title");
+            text.Show("UI/GuildBoss_Tooltip_DamageDealt_Text");
+        });
 
     public static GuildBossIngameHealthBar Create(EngineObject parent, float width, float height = 60)
     {

@@ -44,7 +44,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             var badge = Add(PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128), null);
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, _heroReleaseEvent.GetFactionId() ?? ""));
         }
-        if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out _) == true && _battlePass.GetsPointsFromGameMode(gameMode))
+        if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
+            // A full pass takes no more.
+            && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {
             var badge = Add(ThingArt.Get("badge", "epic"), null);
             Mark(badge, $"+{_battlePass.GetPointsByGameMode(gameMode)}");

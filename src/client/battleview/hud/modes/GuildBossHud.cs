@@ -23,7 +23,7 @@ public sealed class GuildBossHud : GameModeScreen
     internal Localize TurnsLeftText = null!;
     internal UIPunchAnimation RemainingRoundsAnimation = null!;
     internal GuildBossIngameHealthBar HealthBar = null!;
-    private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1;
+    private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1, _remainingHp;
 
     public void Init()
     {
@@ -34,7 +34,7 @@ public sealed class GuildBossHud : GameModeScreen
     public void Show(string bossUnitIdWithoutLevel, int remainingRounds, int maxHp, int remainingHp)
     {
         SetHidden(false);
-        _healthAtBeginningOfBattle = remainingHp;
+        _healthAtBeginningOfBattle = _remainingHp = remainingHp;
         HealthBar.Show(maxHp, remainingHp, damageDealt: 0, showFullHealth: false);
         BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitIdWithoutLevel);
         UpdateRemainingRounds(remainingRounds);
@@ -52,7 +52,14 @@ public sealed class GuildBossHud : GameModeScreen
         TurnsLeftText.Term = rounds < 2 ? "UI/GuildBossEnemyHUD_Last Turn" : "UI/GuildBossEnemyHUD_TurnsLeft";
     }
 
-    public void UpdateRemainingHealth(int remainingHp) => HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
+    public void UpdateRemainingHealth(int remainingHp)
+    {
+        var healed = remainingHp - _remainingHp;
+        _remainingHp = remainingHp;
+        HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
+        // Or the player's damage would run back without a word.
+        if (healed > 0) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
+    }
 
     protected override void Build()
     {

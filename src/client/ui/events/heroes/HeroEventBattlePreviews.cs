@@ -199,6 +199,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
             var widget = _objectives.Add();
             widget.Init(TooltipManager);
             widget.Setup(objective, isInBattle);
+            if (!objective.IsCompleted) widget.ShowPoints();
         }
         if (isInBattle) LiveEvents.Hide();
     }

@@ -19,6 +19,18 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
+    /// <summary>The war has begun without the player.</summary>
+    public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && GetEnlistment(war) == Enlistment.NotEnlisted;
+
+    /// <summary>Gold is for what brings the player on.</summary>
+    public static void Invite(this Button button, bool isInviting)
+    {
+        var ink = isInviting ? "goldText" : "text";
+        button.Style(isInviting ? "button.primary" : "button.info");
+        button.GetInChildren<TextLabel>(inactive: true)[0].In(ink);
+        foreach (var sign in button.GetInChildren<Image>(inactive: true).Where(it => it.SceneObject.Name == "sword")) sign.Color = Theme.Color(ink);
+    }
+
     /// <summary>Tells members who do not take part, or have not fought yet.</summary>
     public static string GetEnlistmentTerm(Enlistment enlistment) =>
         enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted";

@@ -14,7 +14,7 @@ public sealed class GuildWarsMainView : Behaviour
     private Button _battlefield = null!;
     private TextLabel _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
     private Image _edit = null!;
-    private Countdown _wait = null!;
+    private Countdown _wait = null!, _enlistWhen = null!;
     private Fact _attempts = null!;
     private DailyProgressWidget _season = null!;
     private Toggle _optIn = null!;
@@ -45,7 +45,9 @@ public sealed class GuildWarsMainView : Behaviour
         var banner = Row(all, 16, "line.enemy");
         (banner.Padding, it._banner) = (new(22, 22, 16, 16), banner.SceneObject);
         Sign("warning", "enemy+30", banner, 46);
-        it._bannerText = Text("", "heading", banner).Grow();
+        var words = Stack(banner, 4).Grow();
+        it._bannerText = Text("", "heading", words);
+        it._enlistWhen = Countdown.On(Text("", "body", words));
         banner.ExplainEnlistment(() => menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
 
         var war = Row(all, 12);
@@ -87,10 +89,23 @@ public sealed class GuildWarsMainView : Behaviour
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
         _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _bannerText.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
+        ShowWhenToEnlist(GuildWarsCommandHelper.OnlyWatches(war));
         var phase = war as IGuildWarPhaseProgression;
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
         _optIn.On = phase?.IsAutoOptedIn() == true && phase.FulfilsAutoOptInRequirements();
         _isFilling = false;
+    }
+
+    private void ShowWhenToEnlist(bool isTooLate)
+    {
+        _enlistWhen.SceneObject.SetActive(isTooLate);
+        if (!isTooLate) return;
+        var (seasons, time) = (Player.GuildWarProgression, Player.TimeSource);
+        var hasMoreWars = seasons.GetTimeTilNextWarStart() > TimeSpan.Zero;
+        var wait = hasMoreWars ? seasons.GetTimeTilNextWarStart() : seasons.GetTimeTilSeasonEnd() ?? TimeSpan.Zero;
+        _enlistWhen.Show(time.GetServerTimeUtcAsDateTime() + wait, time, (label, first, second) => label.SetRawText(
+            HudTexts.Get("UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip") + " "
+            + HudTexts.Get($"UI/GuildWars_GameModeButton_PhaseChange_WaitingFor{(hasMoreWars ? "Preparation" : "SeasonEnd")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))) + "."));
     }
 
     private void ShowWar(IGuildWarsSharedState war, GuildWarsStatus status)

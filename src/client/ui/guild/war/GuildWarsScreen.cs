@@ -52,6 +52,9 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private int _showing;
     private bool _isTellingResults;
 
+    /// <summary>Whoever comes back from the map has read it.</summary>
+    private GuildWarsStatus? _invitedIn;
+
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems];
 
@@ -179,6 +182,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         else if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Fill();
         else _shop.Fill();
         _continue.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview && war != null && Player.guildProgression.IsInGuild());
+        // Others fight there, and can be watched.
+        _continue.Invite(!GuildWarsCommandHelper.OnlyWatches(war));
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
     }
 
@@ -267,7 +272,9 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ViewCommandExecutor.ShowGuildWarWipeOutPopupIfNecessary(() => ViewCommandExecutor.ShowGuildWarsEndOfWarRewardPopup(() => ViewCommandExecutor.ShowGuildWarsEndOfSeasonRewardPopup(() =>
         {
             _isTellingResults = false;
-            if (!isUpdate && !IsHidden()) ViewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
+            if (isUpdate || IsHidden() || _invitedIn == Current.Status) return;
+            _invitedIn = Current.Status;
+            ViewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         })));
     }
 

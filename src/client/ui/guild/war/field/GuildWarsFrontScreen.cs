@@ -257,7 +257,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
         else _about.Say("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default))));
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
-        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button"
+        var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
+        _act.Invite(!onlyWatches);
+        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button"
             : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 

@@ -19,10 +19,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="Cap">Nobody in it counts for more.</param>
     /// <param name="Weaker">By how much earlier attacks have weakened it, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
+    /// <param name="IsOnlyWatched">The player has no part in this war.</param>
     public sealed record ViewData(
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey,
         Action<SceneObject> OnTapped,
-        Action<SceneObject> OnPointsTapped);
+        Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
 
     internal const string ButtonName = "LineUpAct";
     private const float FaceSize = 86;
@@ -75,7 +76,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _state.Transform.SetParent(isWeaker ? _weakened.Transform : _facts.Transform, false);
         _state.Transform.SiblingIndex = 0;
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
-        _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
+        _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated && !data.IsOnlyWatched);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
         _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
     }

@@ -228,7 +228,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, war.GetZoneConfig(zone.warZoneType ?? default)?.GetRarityCap(index),
             slot.attemptDebuff * war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel(), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
-            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber));
+            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber), GuildWarsCommandHelper.OnlyWatches(war));
     }
 
     private void ShowScore(IGuildWarsSharedState war, SceneObject anchor, int attempts)
