@@ -69,6 +69,7 @@ public sealed class LocalBackend : IServerTransport
     public LocalBackend(string? folder, GameContent content, UserProgressionData save, ITimeSource time)
     {
         (_content, _save, _time, _state) = (content, save, time, new(folder));
+        _state.MoveBack(ChannelType.guildchat, time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
         ForEachFeature((feature, context) => feature.Start(context));
         _state.Write();
     }

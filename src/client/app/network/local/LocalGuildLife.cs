@@ -8,7 +8,10 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
 {
     /// <summary>Nobody reads further back.</summary>
     private const int DaysOfTalk = 2;
-    private const int FewestChats = 4, MostChats = 9, MostSeconds = 20;
+    private const int FewestChats = 4, MostChats = 7, MostSeconds = 20;
+
+    /// <summary>Nobody says on one day what was said on the day before.</summary>
+    private const int DaysWithoutRepeating = 3;
 
     /// <summary>A guild of one's own is as large as it can be after a week, and most come at the beginning.</summary>
     private const double DaysToFill = 7, Rush = 2.5;
@@ -38,10 +41,13 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     private void Chat(long from, long now)
     {
         if (guild.Members.Count < 2 || Talk.chats.Count == 0) return;
+        var all = Talk.chats.OrderBy(chat => chat.Key, StringComparer.Ordinal).ToArray();
+        LocalContext.GetRandom($"{context.Seed}/{guild.Id}/talk").Shuffle(all);
         for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date; day = day.AddDays(1))
         {
             var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{day:yyyyMMdd}/talk");
-            var chats = Talk.chats.OrderBy(chat => chat.Key, StringComparer.Ordinal).ToArray();
+            var part = (day - DateTime.UnixEpoch).Days % DaysWithoutRepeating;
+            var chats = all.Where((_, i) => i % DaysWithoutRepeating == part).ToArray();
             random.Shuffle(chats);
             foreach (var (name, chat) in chats.Take(random.Next(FewestChats, MostChats + 1)))
             {

@@ -110,6 +110,17 @@ internal sealed class LocalState
     public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
         (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
 
+    /// <summary>The clock was ahead and was set back since: all that was told in a channel moves back together, so that it is as old as it was, and what is told from now on comes after it.</summary>
+    public void MoveBack(ChannelType channel, long now)
+    {
+        const string Time = "timestamp";
+        var events = (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().Where(it => it.Value<long?>(Time) > 0).ToList() ?? [];
+        var ahead = events.Select(it => it.Value<long>(Time)).DefaultIfEmpty().Max() - now;
+        if (ahead <= 0) return;
+        foreach (var told in events) told[Time] = told.Value<long>(Time) - ahead;
+        _hasChanged = true;
+    }
+
     /// <param name="pushed">Gets its number. None forgets what was pushed, and leaves only the last number.</param>
     /// <param name="after">Numbers up to this one are taken.</param>
     public void Push(ChannelType channel, EventDto? pushed, long after)
