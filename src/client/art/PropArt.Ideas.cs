@@ -98,7 +98,7 @@ public static partial class PropArt
                 using (s.At(new(0, 0, 0.4f))) s.Loft(_paleBlaze, 10, new(-1.7f, 0.2f, 0.15f), new(-1.15f, 0.5f, 0.25f), new(-0.4f, 0.4f, 0.2f), new(0.9f, 0.02f, 0.02f));
                 return true;
             case "impossible":
-                BuildImpossible(s, body, pale, dark, ink);
+                BuildImpossible(s, body, pale, ink);
                 return true;
             case "screamer":
                 // Hands at the cheeks, and a mouth that takes half the face.
@@ -239,7 +239,7 @@ public static partial class PropArt
     }
 
     /// <summary>Three beams, each of which ends behind the next: it can be drawn, but not built.</summary>
-    private static void BuildImpossible(Solid s, Paint body, Paint pale, Paint dark, Paint ink)
+    private static void BuildImpossible(Solid s, Paint body, Paint pale, Paint ink)
     {
         const float inner = 2.2f, unit = 0.68f, low = 0.8660254f;
         // On a grid of triangles, around the middle of the figure.

@@ -21,7 +21,7 @@ public static partial class PropArt
     ];
 
     /// <returns>False for a thing that it does not know.</returns>
-    private static bool BuildLegend(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
+    private static bool BuildLegend(Solid s, string thing, Paint body, Paint dark, Paint ink)
     {
         switch (thing)
         {

@@ -12,7 +12,7 @@ public static partial class PropArt
     ];
 
     /// <returns>False for a thing that it does not know.</returns>
-    private static bool BuildToken(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
+    private static bool BuildToken(Solid s, string thing, Paint body, Paint pale, Paint dark)
     {
         void Disc(Paint paint, float x, float y, float radius, float z = 0)
         {

@@ -187,8 +187,8 @@ public static partial class PropArt
     /// <param name="ink">What gives it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
-        if (BuildDeed(s, thing) || BuildToken(s, thing, body, pale, dark, ink) || BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
-            || BuildLegend(s, thing, body, pale, dark, ink)) return;
+        if (BuildDeed(s, thing) || BuildToken(s, thing, body, pale, dark) || BuildOmen(s, thing, body, pale, dark, ink) || BuildFigure(s, thing, body, pale, dark, ink) || BuildEmblem(s, thing, body, pale, dark, ink) || BuildSign(s, thing, body, pale, dark, ink)
+            || BuildLegend(s, thing, body, dark, ink)) return;
         switch (thing)
         {
             case "sword":
