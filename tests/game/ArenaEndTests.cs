@@ -14,7 +14,7 @@ public class ArenaEndTests
         Art.ArtFamilies.Define();
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
-        MadeUpPlayer.WinBattles(player, 45);
+        MadeUpPlayer.WinBattles(player, 16);
         MadeUpPlayer.BeginLiveEvent(player, "battlePass");
         BattleScene.Open(null, content, player.Progression);
         Globals.Get().menuSystems.BattleMenus.kalnBattleEnd.Get()!.ShowPvp(
