@@ -67,7 +67,6 @@ public static partial class ScreenFaults
             .Where(it => it.Rect.Width < window.Width * 0.98f || it.Rect.Height < window.Height * 0.98f).ToList();
         foreach (var (part, rect) in labels.Concat(buttons))
         {
-            if (IsCutOff(part, rect)) faults.Add($"{Describe(part)} is cut off at the side: {Write(rect)}");
             // What can be scrolled may be anywhere along the way, and so may the places of a map.
             if (part.SeenThrough() != null || part.GetInParents<LevelMapWidget>() != null) continue;
             // A bar may begin below the edge.
@@ -99,15 +98,6 @@ public static partial class ScreenFaults
             var shared = (max.X - min.X) * (max.Y - min.Y) / MathF.Max(1, MathF.Min(a.Width * a.Height, b.Width * b.Height));
             if (shared > Overlap) faults.Add($"{Describe(one.Part)} {how} {Describe(other.Part)}: {Write(a)}, {Write(b)}");
         }
-    }
-
-    /// <summary>A list that only goes up and down never shows what lies beside it.</summary>
-    private static bool IsCutOff(Component part, Rect rect)
-    {
-        if (part.GetInParents<ScrollRect>() is not { } list || list.Content == null) return false;
-        var (view, tolerance) = (list.Viewport.OnScreen(), Tolerance.X + rect.Width * 0.1f);
-        if (list.Horizontal && list.Content.OnScreen().Width > view.Width + 1) return false;
-        return rect.X < view.X - tolerance || rect.Max.X > view.Max.X + tolerance;
     }
 
     private static bool IsIn(Component part, Component whole)

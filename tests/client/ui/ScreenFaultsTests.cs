@@ -25,16 +25,4 @@ public class ScreenFaultsTests
         void Button(string name, float x) => At(Shape(name), Align.MiddleCenter, x, x is 200 or 260 ? 400 : 0, 300, 100);
         Button Shape(string name) => Engine.Views.Shape.New<Button>(name, "button", canvas);
     }
-
-    [Fact]
-    public void WhatAListCutsOffAtItsSideIsFound()
-    {
-        using World world = new(new(1080, 1920));
-        var list = Scroll(Layer("Canvas"));
-        Engine.Views.Shape.Stretch(list.GetInParents<ScrollRect>()!);
-        At(Engine.Views.Shape.New<Button>("Low", "button", list), Align.UpperLeft, 0, -5000, 300, 100);
-        At(Engine.Views.Shape.New<Button>("Wide", "button", list), Align.UpperLeft, 900, 0, 600, 100);
-        world.Step();
-        Assert.Contains("Wide", Assert.Single(ScreenFaults.Find()));
-    }
 }
