@@ -17,9 +17,10 @@ public sealed class ContentTests
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
 
     [Fact]
-    public void EveryAbilityTraitAndEffectIsInSomeUnitsHands()
+    public void EveryUnitAbilityTraitAndEffectIsMetInSomeBattle()
     {
-        ContentReach reach = new(WrittenContent.Load(Folders.Content), countsAllUnits: true);
+        ContentReach reach = new(WrittenContent.Load(Folders.Content));
+        Assert.Empty(reach.UnusedUnits);
         Assert.Empty(reach.UnusedActives);
         Assert.Empty(reach.UnusedPassives);
         Assert.Empty(reach.UnusedTraits);

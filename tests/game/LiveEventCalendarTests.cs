@@ -165,6 +165,20 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.All(letters, it => Assert.Equal(10 * left, P.InboxProgression.ClaimInboxItem(it.id)!.Single().Reward!.Amount));
     }
 
+    [Theory, InlineData("SeasonalEvent", "theme", 8), InlineData("LegendaryHeroEvent", "unlockableHero.heroId", 4)]
+    public void NoSeasonOrLegendComesTwiceInAYear(string type, string knownBy, int least)
+    {
+        var runs = (
+            from family in _content.Server.liveEvents.Values
+            from module in family.modules
+            where (string?)module["type"] == type
+            from day in Enumerable.Range(0, Year)
+            where day % family.everyDays == family.firstDay % family.everyDays
+            select (string?)module.SelectToken(knownBy)).ToList();
+        Assert.Equal(runs.Distinct(), runs);
+        Assert.InRange(runs.Count, least, Year);
+    }
+
     /// <summary>Somebody who plays all that there is in a year: two weeks day by day, and then on as few days as show each event. What comes in the place of another is only played.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()

@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class WhoIsWhoTests
 {
-    const int Battles = 30, FirstSchool = 92;
+    const int FirstSchool = 92;
 
     /// <summary>From above, in a small window, nobody reads more than a stance and what somebody holds.</summary>
     [Fact]
@@ -14,14 +14,15 @@ public class WhoIsWhoTests
     {
         ContentBattles battles = new(new ContentBattleSource().Content);
         List<string> alike = [];
-        for (var number = 1; number <= Battles; number++)
+        for (var number = 1; number < FirstSchool; number++)
         {
             var placed = battles.Campaign[number - 1].units.SelectMany(ids => ids).Select(UnitNamingConventions.GetUnitIdWithoutLevel).ToHashSet();
             var enemies = battles.CreateCampaignBattle(number, ["sarmaAlmoric"]).Units.DistinctBy(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).ToArray();
             UnitArt.Know(enemies);
             alike.AddRange(enemies.Where(unit => placed.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)))
                 .GroupBy(unit => UnitArt.Look(unit.Id) is var look ? (unit.Faction, look.Trade, look.Plan, look.Weapon, look.IsBoss) : default)
-                .Where(same => same.Count() > 1).Select(same => $"{number}: {string.Join(" = ", same.Select(unit => unit.Id))}"));
+                // Umbren's brother is meant to be taken for him.
+                .Where(same => same.Count(unit => !unit.Id.StartsWith("kelvaBossBrother", StringComparison.Ordinal)) > 1).Select(same => $"{number}: {string.Join(" = ", same.Select(unit => unit.Id))}"));
         }
         Assert.Empty(alike);
     }

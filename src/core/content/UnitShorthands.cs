@@ -5,7 +5,7 @@ namespace KalnCore;
 
 /// <summary>
 /// Units are written without what follows from the rest: "weapons": ["3 Projectile r2"] for hits, damage profile and range; the statistics of an enemy at level 1 for its whole list;
-/// "like" for a copy of another record of the same map with some fields replaced.
+/// "like" for a copy of another record of the same map with some fields replaced. A record whose key begins with "$" is only there to be copied.
 /// </summary>
 static class UnitShorthands
 {
@@ -88,6 +88,7 @@ static class UnitShorthands
     static void Copy(ContentFiles content, JObject records)
     {
         foreach (var property in records.Properties()) Resolve(property.Value, 0);
+        foreach (var helper in records.Properties().Where(record => record.Name.StartsWith(ContentFiles.HelperMark)).ToList()) helper.Remove();
 
         void Resolve(JToken record, int depth)
         {

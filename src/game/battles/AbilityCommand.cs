@@ -15,7 +15,7 @@ namespace Kaln;
 public sealed class AbilityCommand : WindowCommand
 {
     const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
-    const string Anybody = "echoFighter", Friend = "mirelAmarielle";
+    const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle";
 
     /// <summary>Traits that are seen by themselves.</summary>
     static readonly UnitTrait[] _showing =

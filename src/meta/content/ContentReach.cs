@@ -28,15 +28,15 @@ public sealed class ContentReach
     /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
     public List<EffectType> UnusedEffects { get; }
 
-    /// <param name="countsAllUnits">Also those that no battle has, which can be tried out one by one.</param>
-    public ContentReach(WrittenContent content, bool countsAllUnits = false)
+    public ContentReach(WrittenContent content)
     {
         (_content, _builtIn) = (content, BuiltInAbilities.CreatePassive(content.Config.globalValues));
         var units = content.Config.units;
         _all = new([.. Named(units.lineup), .. Named(units.npc), .. Named(units.summons)]);
-        foreach (var id in countsAllUnits ? _all.Keys : units.lineup.Where(hero => hero.Value.releaseStatus != null).Select(hero => hero.Key)) AddUnit(id);
-        foreach (var place in _withBattles.Select(name => content.Files.Game[name]).Append(content.Files.Server))
+        foreach (var id in units.lineup.Where(hero => hero.Value.releaseStatus != null).Select(hero => hero.Key)) AddUnit(id);
+        foreach (var place in _withBattles.Select(name => content.Files.Game[name]).Append(content.Files.Server).Append(content.Files.Global[nameof(GlobalConfigDto.guildBoss)]?["guildBossSeasonDataConfigsGDTO"]))
             foreach (var text in (place as JContainer)?.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String) ?? []) AddNamed((string)text!);
+        foreach (var powerUp in GetPowerUpsOfLiveMatches()) AddUnit(powerUp);
         foreach (var ability in content.Tiles.SelectMany(tile => tile.TriggeredAbilities)) AddPassive(ability);
         foreach (var trait in Enum.GetValues<DamageTrait>()) foreach (var ability in StaticBattleRules.DamageTrait.GetDamageTraitAbilities()) AddPassive(ability);
 
@@ -52,6 +52,16 @@ public sealed class ContentReach
 
         static IEnumerable<KeyValuePair<string, BaseUnitConfigDto>> Named<T>(Dictionary<string, T> units) where T : BaseUnitConfigDto => units.Select(unit => KeyValuePair.Create(unit.Key, (BaseUnitConfigDto)unit.Value));
     }
+
+    /// <summary>A board has some for each set of rules; only those count by which an event is played on it.</summary>
+    IEnumerable<string> GetPowerUpsOfLiveMatches() =>
+        from liveEvent in (_content.Files.Game[nameof(GameConfigDto.liveEvents)] as JContainer)?.Descendants().OfType<JObject>() ?? []
+        where liveEvent["ruleset"] != null
+        from id in liveEvent.SelectTokens("boards[*].BoardId")
+        from tiles in _content.Boards.Find(board => board.Id == (string?)id)?.SpawnPointSets.SelectMany(set => set.GameModeTiles) ?? []
+        where tiles.GameMode.ToString() == (string?)liveEvent["ruleset"]
+        from powerUp in tiles.PowerUpUnits ?? []
+        select powerUp.UnitId;
 
     /// <summary>A text such as "skorrNpc1TutWarrior:4" or the name of an ability that a battle or an item brings.</summary>
     void AddNamed(string text)
