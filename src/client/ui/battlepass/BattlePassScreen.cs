@@ -35,7 +35,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private TextLabel _hero = null!, _waiting = null!;
     private Localize _teaser = null!;
     private CostButton _purchase = null!;
-    private Button _showProbabilities = null!, _finish = null!;
+    private Button _showProbabilities = null!, _claimAll = null!, _finish = null!;
     private OnlineOfflineButton _finishOnline = null!;
     private CountDot _canFinish = null!;
     private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
@@ -126,6 +126,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         var quests = Scroll(content, PageLayout.Width, 30);
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
+        _claimAll = Act("UI/Inbox_ClaimAll", "button.green", content, () => ViewCommandExecutor.ClaimAllBattlePassRewards(_claimAll.Transform), "gift");
         _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { });
         _finishOnline = OnlineOfflineButton.On(_finish);
         _finishOnline.Init(isReady =>
@@ -209,7 +210,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         var showsQuests = _tabs.Chosen == QuestTabIndex;
         _rewards.SceneObject.SetActive(!showsQuests);
         _questScroll.SceneObject.SetActive(showsQuests);
-        _finish.SceneObject.SetActive(!showsQuests && model.IsStarterBattlePass());
+        var hasSeveral = model.GetAmountOfClaimableRewards() > 1;
+        _claimAll.SceneObject.SetActive(!showsQuests && hasSeveral);
+        // It takes the place of the way on, which would only ask for the same.
+        _finish.SceneObject.SetActive(!showsQuests && !hasSeveral && model.IsStarterBattlePass());
         _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
         if (model.IsStarterBattlePass()) _finishOnline.Show(isOnlineOnly: true);
         _canFinish.Show(improvements.GetForManuallyFinishingBattlePass());

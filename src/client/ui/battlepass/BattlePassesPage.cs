@@ -4,7 +4,8 @@ namespace KalnClient;
 
 public sealed class BattlePassesPage : MenuPage
 {
-    public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless", Starter = "Starter", StarterDone = "Starter done", LastChance = "Last chance";
+    public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless", AllCollected = "All collected",
+        Starter = "Starter", StarterDone = "Starter done", LastChance = "Last chance";
 
     public override string Name => "battlepassscreen";
 
@@ -15,6 +16,11 @@ public sealed class BattlePassesPage : MenuPage
         (Quests, menus => Open(menus, points: 100, showsQuests: true)),
         (New, menus => Open(menus, points: 0)),
         (Endless, menus => Open(menus, points: 1500, hasPremium: true, hasExtraPremium: true)),
+        (AllCollected, menus =>
+        {
+            Open(menus, points: 1500, hasPremium: true, hasExtraPremium: true);
+            menus.viewCommandExecutor.ClaimAllBattlePassRewards(menus.battlePassScreen.Get()!.Transform);
+        }),
         (Starter, menus => Open(menus, points: 80, name: "battlePassStarter")),
         (StarterDone, menus => OpenDone(menus)),
         (LastChance, menus =>

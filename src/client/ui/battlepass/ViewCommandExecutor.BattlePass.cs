@@ -9,6 +9,7 @@ namespace KalnClient;
 public sealed partial class ViewCommandExecutor
 {
     private const float SecondsToNextPass = 5;
+    private const string ClaimInProgress = "UI/BattlePass_Claim_InProgress", ClaimTooLong = "UI/BattlePass_Claim_TooLong", ClaimError = "UI/BattlePass_Claim_Error";
 
     public void ClaimBattlePassReward(TrackType track, Level level, Transform rewardsOrigin, Action<bool> onFinish)
     {
@@ -27,8 +28,38 @@ public sealed partial class ViewCommandExecutor
         // Rounds of an endless tier have numbers of their own.
         var (tier, rounds) = (level.ToZeroBasedIndex(), menus.Player.TieredProgressRewardsProgression.GetAmountOfEndlessClaimableRewards(module.uuid));
         if (rounds.Pending > 0 && tier == rounds.EndlessTierIndex) tier = rounds.FirstPendingIndex;
-        ClaimTieredProgressReward(
-            module.uuid, tier, rewardsOrigin, null, _ => onFinish(true), "UI/BattlePass_Claim_InProgress", "UI/BattlePass_Claim_TooLong", "UI/BattlePass_Claim_Error");
+        ClaimTieredProgressReward(module.uuid, tier, rewardsOrigin, null, _ => onFinish(true), ClaimInProgress, ClaimTooLong, ClaimError);
+    }
+
+    public void ClaimAllBattlePassRewards(Transform rewardsOrigin)
+    {
+        if (!menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass)) return;
+        var tiers = menus.Player.TieredProgressRewardsProgression;
+        var lanes = new[]
+        {
+            pass.GetNormalTieredProgressLiveEventProgressionDataComponent(),
+            pass.HasUnlockedPremium() ? pass.GetPremiumTieredProgressLiveEventProgressionDataComponent() : null,
+            pass.HasUnlockedExtraPremium() ? pass.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() : null,
+        }.OfType<TieredProgressRewardsEventModuleData>().Select(module => module.uuid).ToList();
+        List<LootReward> rewards = [];
+        foreach (var lane in lanes)
+            while (tiers.GetClaimableRewards(lane) is [var tier, ..] && tiers.IsClaimable(lane, tier) && !tiers.IsRewardOnlineOnly(lane, tier))
+                tiers.Claim(lane, tier, result => rewards.AddRange((result as OfflineTieredProgressRewardResult)?.Rewards ?? []));
+        menus.Refresh();
+        if (rewards.Count == 0) AskServer();
+        else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
+
+        // What only a server can draw comes one by one, until it fails to answer.
+        void AskServer()
+        {
+            menus.Refresh();
+            if (lanes.FindIndex(lane => tiers.GetAmountOfClaimableRewards(lane) > 0) is not (>= 0 and var next)) return;
+            ClaimNextTieredProgressReward(lanes[next], rewardsOrigin, null, isClaimed =>
+            {
+                if (isClaimed) ClaimAllBattlePassRewards(rewardsOrigin);
+                else menus.Refresh();
+            }, ClaimInProgress, ClaimTooLong, ClaimError);
+        }
     }
 
     /// <param name="onFinish">Called once: when the next pass is there, or nobody has answered for a while.</param>

@@ -26,6 +26,37 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.Equal((waiting - 1, false), (pass.GetAmountOfClaimableRewards(), pass.GetPremiumTieredProgressRewardModels()[0]!.IsClaimed()));
     }
 
+    [Theory]
+    [InlineData(BattlePassesPage.Climbing, false), InlineData(BattlePassesPage.Starter, false), InlineData(BattlePassesPage.Endless, true)]
+    public void OneTapCollectsAllThatWaitsInOpenLanes(string state, bool hasPremium)
+    {
+        var menus = new BattlePassesPage().Begin(state);
+        _world.Wait();
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var gold = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        _world.Tap("UI/Inbox_ClaimAll");
+        Assert.Equal((0, hasPremium), (pass!.GetAmountOfClaimableRewards(), pass.GetPremiumTieredProgressRewardModels().Any(it => it?.IsClaimed() == true)));
+        Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
+        _world.Tap("UI/RewardPopup_Continue");
+        Assert.True(menus.rewardPopup.Get()!.IsHidden());
+        Assert.Empty(Taps.Buttons("UI/Inbox_ClaimAll"));
+    }
+
+    [Fact]
+    public void CollectingAllEndsWhereAServerIsSilent()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
+        _world.Wait();
+        ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(
+            new() { features = new() { [OnlineFeature.TieredProgressReward] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = null! } } } }, new());
+        _world.Tap("UI/Inbox_ClaimAll");
+        if (!menus.rewardPopup.Get()!.IsHidden()) _world.Tap("UI/RewardPopup_Continue");
+        Assert.False(menus.loadingPopup.Get()!.IsHidden());
+        _world.Wait(16);
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.False(menus.IsPopupOpen);
+    }
+
     [Fact]
     public void RoundsOfTheLastTierPayOneAfterTheOther()
     {
