@@ -16,7 +16,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.HeroDetails)]
 public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDetailsPlace>
 {
-    private const float ArrowSize = 104, ArrowsBelowTop = 688;
+    private const float ArrowSize = 104, ArrowsBelowTop = 688, ArrowsOutside = 12;
 
     private readonly List<RectTransform> _arrows = [];
     private UserProgression _player = null!;
@@ -129,8 +129,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        var room = Head.Rect.Height - ArrowSize;
-        foreach (var arrow in _arrows) arrow.AnchoredPosition = arrow.AnchoredPosition with { Y = -(PageLayout.IsWide ? room : MathF.Min(room, ArrowsBelowTop)) };
+        var below = PageLayout.IsWide ? Head.Rect.Height - ArrowSize : MathF.Min(Head.Rect.Height - ArrowSize / 2, ArrowsBelowTop);
+        // Where a high sheet leaves no room below equipment and abilities, they stand between those and the hero.
+        var aside = ArrowSize / 2 + (below - ArrowSize / 2 < EndOfSides ? SideSize + ArrowsOutside : -ArrowsOutside);
+        (_arrows[0].AnchoredPosition, _arrows[1].AnchoredPosition) = (new(aside, -below), new(-aside, -below));
     }
 
     private void Spread()
@@ -243,7 +245,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _powerDifference = Ignore(Text("", "heading", power, Align.LowerRight, -100, -38, 240, 50, Align.MiddleRight).Rim().In("green+15"));
         foreach (var (sign, corner, turn) in new[] { ("left", Align.UpperLeft, (Action)OnPreviousHeroPressed), ("right", Align.UpperRight, OnNextHeroPressed) })
         {
-            var button = At(Shape.New<Button>(sign, "button.clear", Head), corner, corner == Align.UpperLeft ? -12 : 12, 0, ArrowSize, ArrowSize).Tap(turn);
+            var button = At(Shape.New<Button>(sign, "button.clear", Head), corner, 0, 0, ArrowSize, ArrowSize).Tap(turn);
             _arrows.Add(button.RectTransform);
             Sign(sign, "ink/80", button, Align.MiddleCenter, 0, -3, 84);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 0, 80);
