@@ -14,7 +14,7 @@ public sealed class GalleryCommand : WindowCommand
 
     [Option("opens each sheet of the page, or of all pages of menus, in windows of several shapes, and prints which texts and buttons leave the window or lie on each other, and what goes wrong when each button is pressed; needs no display")] public bool Faults { get; set; }
 
-    [Option("with --faults: makes each word N percent longer, as other languages may be", "N", Max = 200)] public int Longer { get; set; }
+    [Option("with --faults: makes each word N percent longer, as other languages may be, and presses nothing", "N", Max = 200)] public int Longer { get; set; }
 
     public override int Run()
     {
@@ -24,9 +24,10 @@ public sealed class GalleryCommand : WindowCommand
 
     int TellFaults()
     {
-        var (found, buttons) = (0, new ButtonFaults(Folders.Content));
+        var (found, buttons) = (0, new ButtonFaults(Folders.Content, Language ?? ContentTexts.English));
         foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))
-            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English, Longer).Concat(buttons.Find(page)))
+            // Buttons do the same however long their words are.
+            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English, Longer).Concat(Longer > 0 ? [] : buttons.Find(page)))
             {
                 Console.WriteLine(fault);
                 found++;

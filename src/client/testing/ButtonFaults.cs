@@ -6,7 +6,8 @@ namespace KalnClient;
 
 /// <summary>What goes wrong when each button of a page of the gallery is pressed: found by pressing, so that nobody has to try them all.</summary>
 /// <param name="content">The folder of the game's content.</param>
-public sealed class ButtonFaults(string content)
+/// <param name="language">What opens after a press has texts, too.</param>
+public sealed class ButtonFaults(string content, string language = ContentTexts.English)
 {
     private const float Frame = 1 / 30f;
     private const int Opening = 20, Pause = 8, MostPresses = 150, MostBacks = 2, MostBacksToOwn = 6, Patience = 25;
@@ -17,7 +18,7 @@ public sealed class ButtonFaults(string content)
     private static readonly int[] _absences = [1, 40];
     private static readonly ServerMood[] _moods = [ServerMood.Refuses, ServerMood.IsAway];
 
-    private readonly TermTable _texts = ContentTexts.Read(content);
+    private readonly TermTable _texts = ContentTexts.Read(content, language);
 
     /// <summary>What opens from several pages is pressed on one of them.</summary>
     private readonly HashSet<string> _pressed = [];
