@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -63,6 +64,39 @@ public class WindowShapeTests
             if (MathF.Abs(area) / width / height is var share && share < least) wrong.Add($"{width}x{height}: the board has {share} of the window");
         }
         Assert.Empty(wrong);
+    }
+
+    /// <summary>Below what waves show, and also while somebody is chosen to come for a fallen hero.</summary>
+    [Theory, InlineData("C1_01"), InlineData("C2_10_Voyamere")]
+    public void NoRowLiesBehindAPanel(string board)
+    {
+        using var world = GameWorld.Open();
+        ContentBattleSource source = new(1);
+        var number = new ContentBattles(source.Content).Campaign.ToList().FindIndex(it => it.boardId == board) + 1;
+        var view = BattleScene.Open(source.Create(number, new(9), PlayerType.Human), 9, 1, autoPlay: false);
+        for (var frame = 0; frame < 200; frame++) world.Step(1 / 30f);
+        view.CameraMovement.MakeRoomForMode(WavesProgressHud.CoveredShare, () => WavesProgressHud.Height);
+        var (hud, camera) = (SceneObject.FindAll<KalnGameHud>().First(), SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera"));
+        List<string> wrong = [];
+        foreach (var (width, height) in new[] { (540, 960), (450, 975), (700, 900), (800, 760), (1024, 768), (1600, 900), (1920, 400) })
+        {
+            Display.Size = new(width, height);
+            Look("at rest", SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform);
+            hud.UnitDrafting_ShowHud(new() { SelectedSpawnPoint = view.GameViews.GetAllTiles().MaxBy(tile => tile.Position.Z)!.LogicalPosition }, _ => { }, () => { });
+            Look("with offers", SceneObject.FindAll<UnitDraftingHud>().First().GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "Strip"));
+            hud.UnitDrafting_HideHud();
+            Look("after them", SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform);
+            if (MathF.Abs(view.CameraMovement.MovementContainer.LocalPosition.X - view.CameraMovement.PositionForSize.X) > 0.1f) wrong.Add($"{width}x{height}: the view has not come back");
+
+            void Look(string when, RectTransform panel)
+            {
+                for (var frame = 0; frame < 25; frame++) world.Step(1 / 15f);
+                var corners = view.GameViews.GetAllTiles()
+                    .SelectMany(tile => Enumerable.Range(0, 6).Select(i => camera.WorldToScreen(tile.Position + 2 * new Vector3(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3))).Y)).ToList();
+                if (corners.Min() < panel.OnScreen().Max.Y || corners.Max() > height) wrong.Add($"{width}x{height}, {when}: tiles from {corners.Min():0} to {corners.Max():0}, the panel up to {panel.OnScreen().Max.Y:0}");
+            }
+        }
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
     }
 
     /// <summary>They stand beyond the ends of the board.</summary>

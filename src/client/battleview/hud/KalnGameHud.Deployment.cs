@@ -42,6 +42,7 @@ public sealed partial class KalnGameHud
         if (_shownFor == Display.Size || ++_framesAfterChange < FramesToFollow) return;
         (_shownFor, _framesAfterChange) = (Display.Size, 0);
         if (Deploying) ShowBothSides();
+        else if (Drafting) ShowBoardOverDraft();
     }
 
     public void UnitDeployment_HideHud(bool onlyDisableCanvas)
@@ -89,9 +90,18 @@ public sealed partial class KalnGameHud
     {
         if (_menuSystems?.BattleMenus.unitDraftingHud?.Get() is not { } drafting) return;
         drafting.Show(unitDraftingInfo, onHandleUnitChosen, onUnitPickOptionRerollCallback, _gameModeSource.Options.DraftingHudCtaText);
-        var covered = CalculateUnitDraftScreenHeightPercentage();
-        CameraMovement?.SetBottomOffset(covered, scrollToAdjust: IsBelow(covered, unitDraftingInfo.SelectedSpawnPoint));
+        ShowBoardOverDraft();
         Drafting = true;
+    }
+
+    /// <summary>Who should come depends on all who stand there, also in the rows where the offers lie.</summary>
+    private void ShowBoardOverDraft()
+    {
+        (_shownFor, _framesAfterChange) = (Display.Size, 0);
+        if (CameraMovement == null || _kalnGameViews?.GetAllTiles() is not { Count: > 0 } tiles) return;
+        var covered = CalculateUnitDraftScreenHeightPercentage();
+        CameraMovement.SetBottomOffset(covered, scrollToAdjust: false);
+        CameraMovement.ShowRows(tiles.Min(tile => tile.Position.Z), tiles.Max(tile => tile.Position.Z), covered, CameraMovement.CoveredAbove + (_gameModeHud?.CoveredShare ?? 0));
     }
 
     public void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo) => _menuSystems?.BattleMenus.unitDraftingHud?.Get()?.UpdateOptions(unitDraftingInfo);
@@ -105,8 +115,4 @@ public sealed partial class KalnGameHud
         });
         Drafting = false;
     }
-
-    /// <summary>Whether a panel of this height hides where the unit will stand.</summary>
-    private bool IsBelow(float screenHeightPercentage, KalnBattle.AxialCoordinate place) =>
-        MainCamera != null && _kalnGameViews?.GetTileViewAt(place.Column, place.Row) is { } tile && MainCamera.WorldToViewport(tile.Position).Y < screenHeightPercentage;
 }

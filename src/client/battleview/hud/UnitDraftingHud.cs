@@ -63,7 +63,7 @@ public sealed class UnitDraftingHud : Screen
         RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
     }
 
-    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + (BattleShape.IsWide ? BattleShape.Margin + StripTop : BottomOffset)) / RectTransform.Rect.Height;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripTop + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
     public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
 
     /// <summary>A second tap would be spent on the next offers, which nobody has seen yet.</summary>

@@ -35,7 +35,8 @@ public sealed class CameraMovement : Behaviour
     public const float Tilt = 56, Distance = 97;
 
     /// <summary>What the interface covers of the screen's height while a battle runs: portraits above; below the panel and, as soon as a hero is chosen, his abilities.</summary>
-    private const float CoveredAbove = 0.115f, CoveredBelow = 0.225f, Covered = CoveredAbove + CoveredBelow, FurtherAway = 1.2f;
+    internal const float CoveredAbove = 0.115f;
+    private const float CoveredBelow = 0.225f, Covered = CoveredAbove + CoveredBelow, FurtherAway = 1.2f;
 
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
     private const float FurtherAwayForModes = 1.4f;
@@ -315,7 +316,7 @@ public sealed class CameraMovement : Behaviour
         GuardPositions();
         if (PositionForSize != null && _fitted != Display.Size) Fit(isNew: false);
         _speed = MathF.Min(1, _speed + Clock.Delta / SecondsToGatherSpeed);
-        if (_stepBack != _wantedStepBack) StepNearer();
+        if (_stepBack != _wantedStepBack || _aside != 0) StepNearer();
         if (_isMoving && !_forcedInvalidMove)
         {
             if (QMInput.touchCount != 1) ReactToTouch();
@@ -377,7 +378,7 @@ public sealed class CameraMovement : Behaviour
     {
         _stepBack += (_wantedStepBack - _stepBack) * SpringStep;
         _aside -= _aside * SpringStep;
-        if (MathF.Abs(_wantedStepBack - _stepBack) < 0.01f) (_stepBack, _aside) = (_wantedStepBack, 0);
+        if (MathF.Abs(_wantedStepBack - _stepBack) + MathF.Abs(_aside) < 0.01f) (_stepBack, _aside) = (_wantedStepBack, 0);
         ApplyZoom();
     }
 
