@@ -85,7 +85,8 @@ public partial class BattleConfigBuilder
             foreach (Rarity rarity in Enum.GetValues<Rarity>()) pool.Add(getPlayerUnit(id, rarity, false));
             pool.Add(getPlayerUnit(id, null, false));
         }
-        foreach (string id in ExtractExtraHeroesFromUnitsAbilities(enemies, GetUnitOfAnyKind))
+        // An id has one configuration, so a hero whom the player has comes as the player has him.
+        foreach (string id in ExtractExtraHeroesFromUnitsAbilities(enemies, GetUnitOfAnyKind).Except(availableMainPlayerUnitIds))
         {
             foreach (Rarity rarity in Enum.GetValues<Rarity>()) pool.Add(getPlayerUnit(id, rarity, true));
         }

@@ -28,6 +28,30 @@ public class BattleResultTests
         Assert.Equal([fighter, other], GameModeSourceTool.GetXpGained(results.Heroes).Values);
     }
 
+    /// <summary>Only a hero who was deployed twice is a fault.</summary>
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 1)]
+    public void AHeroWhomABannerCallsAgainCountsOnceAsThePlayersOwn(bool isCalled, int errors)
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.PowerUp_HeroSpawn, new AbilityConfiguration(AbilityConstantType.heroId, "Champion"));
+        battle.Define("Champion", unit => unit.Traits.Add(UnitTrait.Hero));
+        var own = battle.Add("Champion", Battle.You, 4, 4);
+        if (!isCalled) battle.Add("Champion", Battle.You, 1, 1);
+        battle.Add(Battle.Foe, 4, 8);
+        battle.Add(Battle.Foe, 2, 8);
+        battle.Add(Battle.Environment, 4, 5, unit => (unit.Traits, unit.PassiveAbilities, unit.Weapons) = ([UnitTrait.Steppable], [TriggeredAbilityType.PowerUp_HeroSpawn], []));
+        battle.Start();
+        if (isCalled) battle.Move(own, 4, 5);
+        var twin = battle.State.GetAllWith<UnitComponent>().Single(unit => unit.GetUnitId() == "Champion" && unit != own.Entity);
+
+        var log = Fake<IKalnLogger>.New();
+        var results = GameModeSourceTool.GetUnitsResults(
+            battle.State, log.Object, isCalled ? [twin, own.Entity] : [own.Entity, twin], [], null, null, Fake<IUnitProgression>.New().On("GetUnit", _ => null).Object, null, calculateXp: false);
+        Assert.Equal((own.Id, errors), (Assert.Single(results.Heroes).UnitEntityId, log.Calls.Count));
+    }
+
     [Theory]
     [InlineData(3, 0, 3)]
     [InlineData(3, 1, 3)]

@@ -59,7 +59,7 @@ public static class GameModeSourceTool
             logger, all.TurnsStarted, enemyPower, all.EnemyPowerDamaged, all.FriendlyPowerRestored, (Fix64)deathMultiplier / 100, modifiers, bossData, additionalXpSettings);
 
         List<UnitEndResult> results = [];
-        foreach (var unit in playerUnitsExcludingSummons)
+        foreach (var unit in playerUnitsExcludingSummons.OrderBy(IsGuest))
         {
             var health = unit.GetComponent<HealthComponent>();
             var model = unitProgression.GetUnit(unit.GetUnitIdWithoutLevel());
@@ -70,6 +70,7 @@ public static class GameModeSourceTool
             };
             if (results.Exists(other => other.UnitId == result.UnitId))
             {
+                if (IsGuest(unit)) continue;
                 logger.Log(
                     "GameModeSourceTool.GetUnitsResults: found double unit", LogTopic.BattleLogic, LogLevel.Error,
                     StackDict.New("doubleUnitId", unit.GetUnitId(), "allUnitIds", string.Join(",", results.Select(other => other.UnitId)), "unitResultsSoFar", string.Join(",", results)));
@@ -90,6 +91,9 @@ public static class GameModeSourceTool
             UnitModel = unitProgression.GetUnit(playerMachineOfWarUnit.GetUnitIdWithoutLevel()),
         });
     }
+
+    /// <summary>A banner calls its hero also when the player has brought the same one. What counts then is the player's own.</summary>
+    private static bool IsGuest(IEntity unit) => unit.GetComponent<UnitComponent>().SpawnSource == SpawnSource.Ability;
 
     public static Dictionary<string, int> GetXpGained(List<UnitEndResult> unitsResults) =>
         unitsResults.ToDictionary(result => result.UnitId, result => result.TotalXpGained);
