@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;
@@ -34,9 +35,12 @@ public sealed class SurvivalGameTests
     [InlineData(12), InlineData(45)]
     public void TheFirstWavesAreEasyAndTheLastFarAway(int won)
     {
+        Seeds.Repeat(won);
         SurvivalBattleSource battles = new(won);
         List<BattleResult> results = [.. Enumerable.Range(1, 6).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
         Assert.All(results, result => Assert.Null(result.Failure));
+        // Nothing was left to the chance of whoever asks.
+        Assert.Equal(new Random(won).Next(), Seeds.Next());
         // Whoever runs one of them again sees the same.
         Assert.Equal(results[0].Hash, HeadlessBattle.Play(new SurvivalBattleSource(won), 1, verify: false).Hash);
         Assert.All(results, result => Assert.True(result.Waves.Beaten >= 2));

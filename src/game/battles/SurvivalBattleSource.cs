@@ -18,7 +18,8 @@ public sealed class SurvivalBattleSource : IBattleSource
     public SurvivalBattleSource(int won)
     {
         GameContent content = new ContentBattleSource().Content;
-        LocalPlayer player = new(content, folder: null);
+        LocalPlayer player = null!;
+        Seeds.Repeat(0, () => player = new(content, folder: null));
         // What the battles have given decides who is strongest, and how strong.
         Seeds.Repeat(1, () =>
         {
