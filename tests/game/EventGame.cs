@@ -42,6 +42,14 @@ sealed class EventGame : IDisposable
 
     public bool Has(string button) => NewPlayerTests.Find(button) != null;
     public void Tap(string name) => NewPlayerTests.Tap(_world, name);
+    public void Await(string name) => Assert.NotNull(NewPlayerTests.Await(_world, name));
+
+    public void Pass(int frames)
+    {
+        Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
+        for (int i = 0; i < frames; i++) _world.Step(1 / 15f);
+    }
+
     public void WaitADay() => Player.Travel(TimeSpan.FromDays(1));
 
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>

@@ -176,6 +176,15 @@ public sealed class UnitViewTests : IDisposable
         Assert.All(new[] { visuals.TileEffect, visuals.BorderTileEffect }, sign => Assert.Null(sign.Get<EffectEnd>()));
     }
 
+    /// <summary>Visuals are made once for all battles, so what they show must not end with the first.</summary>
+    [Fact]
+    public void WhatEffectsShowOutlastsTheScene()
+    {
+        foreach (var visuals in Enum.GetValues<EffectType>().Where(AbilityVisualsCatalog.HasOwnLook).Select(type => AbilityVisualsCatalog.Get(type, "Squad")))
+            foreach (var field in visuals.GetType().GetFields())
+                Assert.True((field.GetValue(visuals) as SceneObject)?.Scene == null, $"{visuals.GetType().Name}.{field.Name}");
+    }
+
     [Fact]
     public void WhoWaitsBesideTheBoardAppearsOnArrival()
     {

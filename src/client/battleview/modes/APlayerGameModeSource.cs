@@ -23,6 +23,8 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         }
     }
 
+    private LiveEventId? _eventAtStart;
+
     protected GameModeServices Services => services;
     protected UserProgression Player => services.Player;
     protected IUnitProgression Units => services.Player.UnitProgression;
@@ -34,6 +36,9 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
 
     /// <summary>What the progression handed out when the battle began.</summary>
     protected TempBattleData Battle { get; set; }
+
+    /// <summary>For the modes of live events: the one that players see at the moment.</summary>
+    protected virtual LiveEventId? VisibleEvent => null;
 
     /// <summary>What fails from then on need not trouble anybody.</summary>
     protected bool IsBattleFinished { get; private protected set; }
@@ -65,7 +70,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
-        KalnMainView mainView) => MainView = mainView;
+        KalnMainView mainView) => (MainView, _eventAtStart) = (mainView, _eventAtStart ?? VisibleEvent);
     public override void Dispose() => MainView = null;
     public override void SetBattleStateToFinished() => IsBattleFinished = true;
 
@@ -118,6 +123,16 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected void AddHeroesWhoCameLater(WavesBattleState waves)
     {
         if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
+    }
+
+    /// <summary>Whoever has left the game open for long may come back to a battle whose event is gone: there is nobody to tell its start or its end.</summary>
+    /// <returns>Whether that is so. The player is told, and led to the menus.</returns>
+    public bool LeaveIfEventIsGone()
+    {
+        if (_eventAtStart == null || Equals(_eventAtStart, VisibleEvent)) return false;
+        Player.BattleReconciliationProgression.ClearReconciliationData();
+        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, "UI/SyncPvp_BES_EventOver");
+        return true;
     }
 
     /// <summary>For a battle that the server does not let begin.</summary>

@@ -21,6 +21,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     private int EnemyPower => _data.Enemies.Sum(enemy => enemy.GetPower());
 
     public override string Name => "CampaignEvent";
+    protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.CampaignEvent;
     public override bool SupportsMachinesOfWar => false;
     public override bool HasUnlockedMachinesOfWar => false;
@@ -32,7 +33,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override bool IsDangerZoneAllowed => _data.Boss == null;
     public override bool IsRetryFromPauseMenuEnabled => _data.IsEventRunning();
     public override int GetRetryCost() => Config.StaminaCost;
-    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.IsEventRunning() && _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
 
     private int? TurnsNeeded => Config.LightningVictory is > 0 and var turns ? turns : null;
     public override bool HasLightningVictory => TurnsNeeded != null;
@@ -117,7 +118,8 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>
     public override string TryTriggerStartTutorial()
     {
-        if (Progression.GetBattle(Location, null) is not { State: var state }) return "";
+        // It is asked again after each, however long that was left open.
+        if (VisibleEvent == null || Progression.GetBattle(Location, null) is not { State: var state }) return "";
         var (won, lost) = (state.timesWon > 0, state.timesLost > 0);
         var tutorial = !won && !lost ? Progression.GetTutorialToTrigger(Location, "startFirstBattle") : "";
         if (tutorial.Length == 0 && !won) tutorial = Progression.GetTutorialToTrigger(Location, "startUntilVictory");

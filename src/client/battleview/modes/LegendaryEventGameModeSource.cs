@@ -32,6 +32,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     private LegendaryEventBattleIngameHud Hud => HudMenu.Get()!;
 
     public override string Name => "LegendaryEvent";
+    protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.LegendaryEvent;
     public override GameModeOptions Options => OptionsOfTurns;
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;

@@ -32,6 +32,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     private int? TurnsNeeded => _encounter.GetTurnsForLightningVictory();
 
     public override string Name => "LinearHeroEvent";
+    protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.LinearHeroEvent;
     public override GameModeOptions Options
     {

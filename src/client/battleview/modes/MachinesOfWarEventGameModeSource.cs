@@ -33,6 +33,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     private int EnemyPower => _data.Enemies.Where(enemy => !enemy.IsDead()).Sum(enemy => enemy.Power) + (_data.MachineOfWarEnemy?.Power ?? 0);
 
     public override string Name => "MachinesOfWar";
+    protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.MachinesOfWarEvent;
     public override GameModeOptions Options => OptionsOfTurns;
     public override string GetBoardId() => _data.BoardId;

@@ -5,8 +5,9 @@ namespace KalnClient;
 /// <summary>Tells that a battle cannot start, and leaves it.</summary>
 public static class StartBattleErrorPopup
 {
-    public static void ShowErrorPopup(IViewCommandExecutor viewCommandExecutor, KalnMainView mainView) => viewCommandExecutor.ShowGenericMessagePopup(
-        text1Localize: text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_Description"),
+    public static void ShowErrorPopup(
+        IViewCommandExecutor viewCommandExecutor, KalnMainView mainView, string reason = "UI/Battle_UnitDeployment_LoadBattleError_Description") => viewCommandExecutor.ShowGenericMessagePopup(
+        text1Localize: text => text.Show(reason),
         button1Config: new()
         {
             TextLocalize = text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_ConfirmButton"), ButtonColor = ButtonColor.Green, OnButtonTapped = mainView.EndBattleAndGoToMeta,

@@ -21,6 +21,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     private ILiveEventsSurvivalModuleProgression Progression => Player.LiveEventsSurvivalModuleProgression;
 
     public override string Name => "Survival";
+    protected override LiveEventId? VisibleEvent => battleData.LiveEventId is { } id && Progression.GetSurvivalConfig(id) != null ? id : null;
     public override GameMode BattleGameMode => GameMode.Survival;
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
     public override bool ShouldRecordSimulationRequests => false;

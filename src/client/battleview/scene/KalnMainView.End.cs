@@ -134,7 +134,7 @@ public sealed partial class KalnMainView
             EndBattleAndGoToMeta();
             return;
         }
-        _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat));
+        if (!LeaveIfEventIsGone()) _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat));
     }
 
     private void ProcessFinishSurrender()
@@ -150,8 +150,10 @@ public sealed partial class KalnMainView
         }
         _lastMatchSurrendered = true;
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        _activeGameSource.HandleBattleSurrender(DescribeEnd(query));
+        if (!LeaveIfEventIsGone()) _activeGameSource.HandleBattleSurrender(DescribeEnd(query));
     }
+
+    private bool LeaveIfEventIsGone() => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone();
 
     private BattleStatisticQuery CreateStatisticQuery() => new(runner.Match.GetState(), runner, _logger, _activeGameSource.BattleGameMode, useCache: true);
 

@@ -147,7 +147,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         StartBattle(_currentBattle, _skipUnitDeployment);
     }
 
-    public void StartMatch() => _activeGameSource.HandleStartMatch(ContinueStartMatch);
+    public void StartMatch()
+    {
+        if (!LeaveIfEventIsGone()) _activeGameSource.HandleStartMatch(ContinueStartMatch);
+    }
 
     public Replay GetRecordedReplay() => runner?.GetRecordedReplay();
 

@@ -73,11 +73,13 @@ internal static class AbilityArt
     public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
 
     /// <summary>Stands where a blow would hurt most.</summary>
-    public static SceneObject CriticalMark()
+    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    public static SceneObject CriticalMark(Transform keeper)
     {
         // Its size follows from the tiles that it stands for.
         const float share = 0.07f;
         SceneObject mark = new("Critical");
+        mark.Transform.SetParent(keeper, false);
         var sign = EngineObject.Clone(Thing("target", Element.Blood, Gesture.Stay), mark.Transform);
         sign.Transform.LocalScale = new(share);
         return mark;

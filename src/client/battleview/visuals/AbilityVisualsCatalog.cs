@@ -73,7 +73,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) feared.Projectile ??= AbilityArt.Smoke(Element.Psychic);
-        if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark();
+        if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark(holder.Transform);
         // What an effect shows stays as long as the effect does; what it strikes with does not.
         FieldFiller.Fill(visuals, element, visuals is not ATriggeredEffectVisualsBase ? null : field =>
             Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
