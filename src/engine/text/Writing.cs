@@ -59,7 +59,10 @@ internal static class Writing
     static void Paragraph(List<int> text, int first, int end, List<byte> levels)
     {
         var starts = text.FindIndex(first, end - first, static c => IsBackwards(c) || IsForwards(c));
-        var isBackwards = starts >= 0 && IsBackwards(text[starts]);
+        // A name at its beginning does not turn a whole sentence round.
+        var lead = 0;
+        for (var i = first; i < end; i++) lead += IsBackwards(text[i]) ? 1 : IsForwards(text[i]) ? -1 : 0;
+        var isBackwards = starts >= 0 && IsBackwards(text[starts]) && lead >= 0;
         var (forwards, last) = ((byte)(isBackwards ? 2 : 0), isBackwards);
         for (var i = first; i < end; i++)
         {

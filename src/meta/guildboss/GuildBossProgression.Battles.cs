@@ -147,9 +147,10 @@ public sealed partial class GuildBossProgression
         {
             userId = _playerEventService.GetLoginUserId(), damageDealt = damage, damageType = type, completedOn = TimeManager.ServerTimeUtc().ToMillisSince1970(),
         };
+        // First: pages that hear of the damage ask whether the player has been active.
+        UpdateLastGuildBossActivity();
         AddPlayerContribution(contribution, setId, encounterIndex);
         SubtractBossHealthLocally(damage, setId, encounterIndex);
-        UpdateLastGuildBossActivity();
     }
 
     // Who may fight

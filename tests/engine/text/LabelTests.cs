@@ -41,6 +41,7 @@ public class LabelTests
     [InlineData("Dan", "Dan")]
     [InlineData("שלום", "םולש")]
     [InlineData("From שלום 42 דן (x)", "From ןד 42 םולש (x)")]
+    [InlineData("שלום struck it", "םולש struck it")]
     [InlineData("שלום Dan 7", "Dan 7 םולש")]
     [InlineData("سلام", "ملاس")]
     public void LettersThatRunFromRightToLeftStandSo(string text, string expected)

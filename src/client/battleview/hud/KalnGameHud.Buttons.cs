@@ -172,17 +172,9 @@ public sealed partial class KalnGameHud
         Track(nameof(KalnTileInfoBarHud));
     }
 
-    public void GlanceAt(IVisualUnitData unit)
-    {
-        _infoBar.GlanceAt(unit);
-        _gameModeHud?.HandleShowUnitInfoBar();
-    }
-
-    public void GlanceAt(IEntity tile, IMatchState state)
-    {
-        _infoBar.GlanceAt(Describe(tile, state));
-        _gameModeHud?.HandleShowTileInfoHud();
-    }
+    // A mouse always rests somewhere: the mode's own display, such as a boss's health, stays.
+    public void GlanceAt(IVisualUnitData unit) => _infoBar.GlanceAt(unit);
+    public void GlanceAt(IEntity tile, IMatchState state) => _infoBar.GlanceAt(Describe(tile, state));
 
     public bool IsGlancing => _infoBar.IsGlance;
 

@@ -102,6 +102,7 @@ public sealed partial class UnitDeploymentHud
         RemoveAllHeroesButton = At(Shape.New<Button>("RemoveAll", "button", _strip), Align.LowerLeft, 0, 0, 96, StripHeight);
         Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
         RemoveAllHeroesButton.TaughtAs(TutorialType.DeployClearButton).Clicked.Add(HandleOnRemoveAllHeroesPressed);
+        NameAtRest(RemoveAllHeroesButton, "UI/DeploymentHud_RemoveAll_Tooltip");
 
         (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "UI/BattlePreviewPopup_YourPower", "own+45", 106, Align.LowerLeft, HandleOnPlayerPowerTapped);
         (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "UI/BattlePreviewPopup_EnemyPower", "enemy+30", 106 + PowerWidth, Align.LowerRight, HandleOnEnemyPowerTapped);
@@ -140,6 +141,8 @@ public sealed partial class UnitDeploymentHud
 
         _heroTab = Tab("HeroTab", "people", 106, HandleOnSwitchToStandardUnitsTapped);
         _machineTab = Tab("MachineTab", "truck", 204, HandleOnSwitchToMachinesOfWarUnitsTapped);
+        NameAtRest(_heroTab, "UI/DeploymentHud_Heroes_Tooltip");
+        NameAtRest(_machineTab, "UI/DeploymentHud_Machines_Tooltip");
 
         (SceneObject, Localize) Power(string name, string caption, string color, float x, Align side, Action<SceneObject> onTap)
         {
@@ -399,5 +402,6 @@ public sealed partial class UnitDeploymentHud
         });
     }
 
+    private void NameAtRest(Button button, string term) => button.TellAtRest(() => _tooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term)));
     private void Explain(SceneObject anchor, string terms) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = (terms + "Title", terms + "Description"));
 }

@@ -74,7 +74,9 @@ public sealed class WavesScreen : ATrackScreen
 
     private void Fight(int tier, int battle)
     {
-        if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
+        // The end of the next battle would take the present away.
+        if (Waves.HasUnclaimedRewardsOfHonorYourHeroes()) ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
+        else if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
         else FlyoutManager.ShowGenericMessage("UI/WavesGameMode_Flyout_ClaimLevelUpFirst", _level.SceneObject);
     }
 

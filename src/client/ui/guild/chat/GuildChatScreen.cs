@@ -273,7 +273,8 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         for (var drawn = 0; _messageWidgetStore.GetNextNeedsUpdateMessage() is { } message;)
         {
             Draw(message);
-            if (++drawn <= AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME) continue;
+            // The newest come first: one by one, the unread ones would run backwards under the eyes of whoever looks at their line.
+            if (++drawn <= AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME || message.Time >= _unreadChatMessageSeparator?.Time) continue;
             for (var i = 0; i < AMOUNT_OF_FRAMES_TO_WAIT_BETWEEN_MESSAGE_UPDATE; i++) yield return null;
         }
         foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>What helps the defenders of a zone, or what it gives to others. A tap tells where it comes from.</summary>
 public sealed class GuildWarsBuffWidget : PoolableWidget
 {
-    private TextLabel _name = null!, _amount = null!;
+    private TextLabel _gives = null!, _name = null!, _amount = null!;
     private Action? _onClick;
 
     /// <param name="isSource">It comes from the zone.</param>
@@ -16,6 +16,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     {
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
+        _gives.SceneObject.SetActive(isSource);
         _amount.Text = buff.buffAmount > 1 ? $"×{buff.buffAmount}" : "";
     }
 
@@ -24,9 +25,10 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         var row = this.AsRow(12, "pill");
         row.Padding = new(16, 20, 8, 8);
         Sign("shield", "green+15", this, 34);
+        _gives = Text("UI/GuildWars_Buff_Gives", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
         if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();
         _amount = Text("", "number", this).In("gold");
-        this.Tap(() => _onClick?.Invoke());
+        this.Tell(() => _onClick?.Invoke());
     }
 }
