@@ -88,6 +88,13 @@ public class DesktopTests
         for (var i = 0; i < 30; i++) world.Step(1 / 30f);
         Assert.False(tooltips.IsAnyTooltipOpen());
 
+        // What is put away while the mouse rests on it has no place any more.
+        Rest(place + Vector2.One);
+        Assert.True(tooltips.IsAnyTooltipOpen());
+        sign.Transform.SetParent(null, false);
+        Rest(Vector2.One);
+        Assert.False(tooltips.IsAnyTooltipOpen());
+
         void Rest(Vector2 at)
         {
             Devices.MovePointer(at);

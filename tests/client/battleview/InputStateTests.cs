@@ -99,6 +99,16 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["attack 4/3"], _moves);
     }
 
+    [Fact]
+    public void ADragShowsTheWeaponForWhereTheAttackerStands()
+    {
+        Down(_own.Entity);
+        _actions.On("ShowAbilitySelectionHudIfNecessaryAndSelect", a => Note($"weapon at {Place(a[1])}", null));
+        _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), _enemy.Entity);
+        Assert.IsType<Swipe_AttackTargetSelected>(_fsm.CurrentState);
+        Assert.Equal("weapon at 4/2", _moves[^1]);
+    }
+
     /// <summary>Over the panels nothing of the board is under the finger, but something is where it lifts.</summary>
     [Fact]
     public void AFingerDrawnAwayFromItsTargetDoesNothing()

@@ -203,7 +203,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         else if (at != _pointer)
         {
             (_isHovering, _restsSince) = (true, Clock.RealNow);
-            if (_rested is ({ } where, { } tooltip) && (where == null || !where.OnScreen().Contains(at) && !(tooltip.HasMore && tooltip.IsNear(at)))) EndRest();
+            if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !where.OnScreen().Contains(at) && !(tooltip.HasMore && tooltip.IsNear(at)))) EndRest();
         }
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
@@ -215,6 +215,9 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         _isOpenedByRest = false;
         if (GetCurrentTooltip() is { } opened) _rested = (explanation.RectTransform, opened);
     }
+
+    /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>
+    private static bool IsGone(RectTransform it) => it == null || it.SceneObject.GetInParents<Canvas>(true) == null;
 
     private void EndRest()
     {

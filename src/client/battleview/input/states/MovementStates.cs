@@ -214,7 +214,8 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         _target = target;
         var tile = target.GetMainTile(_state);
         _actions.ShowUsableUnits();
-        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, tile);
+        // The weapon depends on who stands beside the attacker, not beside the target.
+        _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
         _actions.ShowAttackTargets(unit);
         _actions.ShowObscuredTiles(unit, tile);
         _actions.ShowPossibleAttackTargets(unit, Ability);
