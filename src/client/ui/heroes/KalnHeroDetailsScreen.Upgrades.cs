@@ -145,7 +145,14 @@ public sealed partial class KalnHeroDetailsScreen
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
-        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);
+        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, ShowNewRank, RefreshPower, RefreshEvolveCosts);
+    }
+
+    /// <summary>The next level opens upgrades of the new rank.</summary>
+    private void ShowNewRank()
+    {
+        RefreshUpgrades();
+        RefreshXp();
     }
 
     /// <summary>One thing at a time: the next rank, and then what the next star takes. A star that is ready does not wait for the rank.</summary>
