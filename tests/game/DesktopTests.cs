@@ -42,6 +42,30 @@ public class DesktopTests
         Assert.Equal(pressed, count);
     }
 
+    /// <summary>Whoever has marked a strike wants to strike, not to end the turn; but a menu over the board has the key.</summary>
+    [Theory, InlineData(true, true, "mark"), InlineData(true, false, "button"), InlineData(false, true, "button")]
+    public void EnterConfirmsAWaitingMarkFirst(bool isShown, bool isFree, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var pressed = "";
+        Pieces.At(Shape.New<Button>("End", "button.primary", Pieces.Layer("Page")), Align.LowerCenter, 0, 100, 300, 100).Clicked.Add(() => pressed += "button");
+        var mark = new SceneObject("Mark").Add<GoldMark>();
+        mark.Confirm = () =>
+        {
+            if (isFree) pressed += "mark";
+            return isFree;
+        };
+        mark.SceneObject.SetActive(isShown);
+        world.Step();
+        foreach (var isDown in (bool[])[true, false])
+        {
+            Devices.Simulate(Key.Enter, isDown);
+            world.Step();
+        }
+        Assert.Equal(expected, pressed);
+    }
+
     /// <summary>Whoever clicks into a field types at once, also on a machine that is slower than the hand.</summary>
     [Fact]
     public void TheFirstLetterFindsTheFieldOpen()

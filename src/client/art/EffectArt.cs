@@ -471,7 +471,7 @@ public static class EffectArt
         /// <summary>Covers a tile, so that its colour tells what lies there.</summary>
         public void Pool()
         {
-            if (!flat) MarkArt.Ground(color).Transform.SetParent(root.Transform, false);
+            if (!flat) (element == Element.Cold ? MarkArt.Frost() : MarkArt.Ground(color)).Transform.SetParent(root.Transform, false);
         }
 
         /// <summary>What the ground does: fire burns, poison bubbles, and little rises from the rest.</summary>

@@ -51,13 +51,32 @@ public static class MarkArt
         return Make(meaning, body, null);
     }
 
-    /// <summary>A tile on which something lies, such as ice: no line around it, or it would look like a place to go to.</summary>
+    /// <summary>A tile on which something lies: no line around it, or it would look like a place to go to.</summary>
     public static SceneObject Ground(Color color)
     {
         var body = new LightShape();
         body.Fill(Outline(1.62f, 0.02f), new(0, 0.02f, 0), color.WithAlpha(0.35f), color.WithAlpha(0.62f));
         body.Band(Outline(1.9f, 0.02f), Outline(1.62f, 0.02f), color.WithAlpha(0.15f), color.WithAlpha(0.62f));
         return Make("Ground", body, null);
+    }
+
+    /// <summary>White, with a flake: pale blue is the colour of the tiles in reach.</summary>
+    public static SceneObject Frost()
+    {
+        var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0x4A6FA8).WithAlpha(0.8f));
+        body.Fill(Outline(1.72f, 0.02f), up, Color.White.WithAlpha(0.6f), Color.White.WithAlpha(0.85f));
+        for (var i = 0; i < 6; i++)
+        {
+            Stroke(default, Corner(i) * 1.25f);
+            foreach (var side in (ReadOnlySpan<int>)[1, 5]) Stroke(Corner(i) * 0.75f, Corner(i) * 0.75f + Corner(i + side) * 0.36f);
+        }
+        return Make("Ground", body, null);
+
+        void Stroke(Vector3 from, Vector3 to)
+        {
+            var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from)) * 0.055f;
+            body.Band([2 * up + from + across, 2 * up + to + across], [2 * up + from - across, 2 * up + to - across], ink, ink, false);
+        }
     }
 
     /// <summary>A tile that will be struck: blocks of ink and colour around whoever stands there.</summary>

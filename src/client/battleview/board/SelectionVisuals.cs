@@ -334,6 +334,12 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
         _confirmationCheckmark.SceneObject.SetActive(false);
     }
 
+    /// <param name="tap">Taps a place of the board, and says whether it could be reached.</param>
+    public void LetKeysConfirm(Func<Vector3, bool> tap)
+    {
+        if (_confirmationCheckmark is { } view) view.SceneObject.Add<GoldMark>().Confirm = () => tap(view.Transform.Position);
+    }
+
     public void ShowMoveConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmMove(tileView.Position);
     public void ShowAbilityConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmAbility(tileView.Position, Quaternion.Identity, 1);
 

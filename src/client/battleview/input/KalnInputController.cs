@@ -53,6 +53,18 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         foreach (var receiver in receivers) receiver.HandleMouseScroll();
     }
 
+    /// <summary>A tap without a finger. It means the very tile, whoever stands before it.</summary>
+    /// <returns>False where a finger could not reach the board either.</returns>
+    public bool TapGround(Vector3 place)
+    {
+        if (!isActive || mainCamera is not { ActiveAndEnabled: true }) return false;
+        var at = mainCamera.WorldToScreen(place) with { Z = 0 };
+        if (EventRouter.RaycastAll(new(at.X, at.Y)).Count > 0 || !Physics.Cast(new(place + Vector3.UnitY, -Vector3.UnitY), MaxDistance, layer, out var hit)) return false;
+        foreach (var receiver in receivers) receiver.HandleMouseButtonDownThisFrame(at, hit.Collider.SceneObject);
+        foreach (var receiver in receivers) receiver.HandleMouseButtonUpThisFrame(at, hit.Collider.SceneObject);
+        return true;
+    }
+
     public bool WasUiHit() => IsValidMousePositionThisFrame() && EventRouter.RaycastAll(Devices.Pointer).Count > 0;
 
     public bool IsValidMousePositionThisFrame()

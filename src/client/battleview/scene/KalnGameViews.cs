@@ -94,6 +94,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
         _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, BodyBySign);
         _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
+        _confirmationCheckmark.LetKeysConfirm(_input.TapGround);
 
         EntityToTriggeredEffectVisualsMap triggeredEffectVisuals = new();
         _stepHandlerFactory = new(

@@ -89,8 +89,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         // It may lie on what the battle was found for.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
-        // A lesson shows the way itself.
-        if (!Menus.TutorialStarter.IsAnyTutorialActive()) Menus.heroDetails.Get()!.OpenStep(step.Kind);
+        // A lesson shows the way itself, but not one that waits for another page.
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() != true) Menus.heroDetails.Get()!.OpenStep(step.Kind);
     }
 
     public override void HandleOnBackButtonPressed()

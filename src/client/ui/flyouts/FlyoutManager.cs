@@ -190,7 +190,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             _shown.Remove(flyout);
             spare.Push(flyout);
         };
-        flyout.Transform.SiblingIndex = Transform.ChildCount - 1;
+        // A later bubble stands further off, and its tail passes behind the words of the earlier ones.
+        flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : Transform.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);

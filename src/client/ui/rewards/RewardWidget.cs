@@ -188,7 +188,10 @@ public sealed partial class RewardWidget : PoolableWidget
             RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
             _ => null,
         };
-        if (state != null) _improvement = ImprovementWidget.SetUp(this, () => state() is { Level: ImprovementLevel.Green } ready ? ready : default, showNumber: false, x: 10, y: 10);
+        if (state == null) return;
+        _improvement = ImprovementWidget.SetUp(this, () => state() is { Level: ImprovementLevel.Green } ready ? ready : default, showNumber: false);
+        // The stars that it takes have the upper edge.
+        At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _stars != null && _stars.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
     }
 
     /// <summary>How near a hero is whom the player does not have yet. The amount stands above it.</summary>

@@ -3,6 +3,13 @@ using Engine.Views;
 
 namespace KalnClient;
 
+/// <summary>Waits for a tap outside the interface. While it is shown, the keys mean it and not the gold button.</summary>
+public sealed class GoldMark : Behaviour
+{
+    /// <summary>Says whether it could be reached.</summary>
+    public Func<bool> Confirm { get; set; } = () => false;
+}
+
 /// <summary>Enter and space press the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
@@ -19,8 +26,13 @@ public sealed class GoldButton
         var isTyping = ScreenKeyboard.Shown || EventRouter.Selected is { } selected && selected != null && selected.Get<InputField>() != null;
         var isPressed = Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter) || Devices.KeyPressed(Key.Space);
         // The key that ends a text belongs to it, and with alt it fills the screen.
-        if (isPressed && !isTyping && !_wasTyping && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt) && Devices.Fingers.Count == 0 && Find() is { } place) EventRouter.TapAt(place);
+        if (isPressed && !isTyping && !_wasTyping && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt) && Devices.Fingers.Count == 0) Press();
         _wasTyping = isTyping;
+    }
+
+    private static void Press()
+    {
+        if (!SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) && Find() is { } place) EventRouter.TapAt(place);
     }
 
     /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>
