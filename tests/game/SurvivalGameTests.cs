@@ -30,6 +30,22 @@ public sealed class SurvivalGameTests
         Assert.True(game.Errors.Count == 0, string.Join("\n", game.Errors));
     }
 
+    /// <summary>Also that of the leader, who can become legendary in the battle.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void CardsShowHeroesAsTheyBegin()
+    {
+        using EventGame game = new(GameContent.Load(Folders.Content), "season", nameof(SeasonalEventGameModeButton));
+        game.Tap("UI/Survival_ToBattle");
+        game.Tap("UI/BattlePreviewPopup_Battle");
+        game.SeeRewards("StartBattle");
+        List<IUnitModel> cards = [.. SceneObject.FindAll<UnitDeploymentHud>().Single().GetInChildren<HeroWidget>().Select(card => card.UnitModel).OfType<IUnitModel>()];
+        Assert.Equal(game.Progression.SeasonalEventProgression.GetSurvivalFeaturedUnitId(), cards[0].Id);
+        Assert.All(cards, unit => Assert.Equal(UnitRarity.Common, unit.GetRarity()));
+        Assert.Equal(cards.Skip(1).Select(unit => unit.GetPower()).OrderDescending(), cards.Skip(1).Select(unit => unit.GetPower()));
+        game.Tap("StartBattle");
+        game.End(BattleEndReason.EnemyWon, views => Assert.Contains(views.GetAllUnitViews(), unit => unit.UnitId.StartsWith(cards[0].Id, StringComparison.Ordinal)));
+    }
+
     /// <summary>Who has just found the season and who has played for weeks: the first waves are easy, the last ones far away.</summary>
     [Theory]
     [InlineData(12), InlineData(45)]

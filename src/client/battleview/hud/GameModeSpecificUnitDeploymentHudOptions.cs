@@ -39,6 +39,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
         /// <summary>Heroes who are stronger at home, as they begin here.</summary>
         public Dictionary<string, IUnitModel> CappedUnits;
+        public IUnitModel HeroAtStart;
     }
 
     public sealed class LegendaryEvent

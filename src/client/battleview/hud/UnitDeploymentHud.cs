@@ -202,7 +202,7 @@ public sealed partial class UnitDeploymentHud : Screen
         [
             .. units.OrderBy(unit => options?.linearHeroEvent is { } hero && unit.Id == hero.HeroId ? 0 : 1)
                 .ThenBy(unit => options?.survival is { } survival && unit.Id == survival.HeroId ? 0 : 1)
-                .ThenBy(unit => required?.Contains(unit.Id) == true ? 0 : 1).ThenBy(unit => fitting.Contains(unit) ? 0 : 1).ThenByDescending(unit => unit.GetPower()),
+                .ThenBy(unit => required?.Contains(unit.Id) == true ? 0 : 1).ThenBy(unit => fitting.Contains(unit) ? 0 : 1).ThenByDescending(GetPowerOnCard),
         ];
         units.Clear();
         foreach (var copies in sorted.GroupBy(unit => unit.Id)) units.AddRange(copies);
@@ -260,11 +260,14 @@ public sealed partial class UnitDeploymentHud : Screen
         foreach (var grid in (GridLayout[])[HeroWidgetGrid2, BorrowableHeroWidgetGrid]) grid.SceneObject.SetActive(grid.Transform.Any(card => card.SceneObject.ActiveSelf));
     }
 
+    private int GetPowerOnCard(IUnitModel unit) => (_gameModeSpecificOptions == null ? unit : GetUnitToShow(unit).Unit).GetPower();
+
     /// <summary>The model on the card, and whether the battle counts the unit as weaker than it is.</summary>
     private (IUnitModel Unit, bool IsCapped) GetUnitToShow(IUnitModel unit)
     {
         var options = _gameModeSpecificOptions;
         if (options.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (unit, uncapped.GetRarity() != unit.GetRarity());
+        if (options.survival?.HeroAtStart is { } leader && leader.Id == unit.Id) return (leader, false);
         if (options.survival?.CappedUnits?.GetValueOrDefault(unit.Id) is { } capped) return (capped, true);
         if (options.campaignEvent?.CappedUnitIds?.Contains(unit.Id) == true) return (unit, true);
         return (unit, options.machinesOfWarEvent?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } machine && machine.GetRarity() != unit.GetRarity());
@@ -352,8 +355,8 @@ public sealed partial class UnitDeploymentHud : Screen
 
     /// <summary>Somebody who may fight is stronger than one of those on the board. Lent heroes cost a medal, so nobody is told to take them.</summary>
     public bool DoesSomebodyStrongerWait =>
-        Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar()) is { Count: > 0 } heroes && heroes.Min(key => _allUnitModels[key].GetPower()) is var least
-        && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && unit.Value.GetPower() > least && IsUnitAllowedForBattle(unit.Key));
+        Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar()) is { Count: > 0 } heroes && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
+        && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least && IsUnitAllowedForBattle(unit.Key));
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());
 

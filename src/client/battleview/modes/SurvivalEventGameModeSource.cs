@@ -70,8 +70,15 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             HeroId = FeaturedHero, StartRarity = Config.startRarity, AllowedUnitIds = battleData.AllowedUnits, UnitsOfWrongFaction = [.. battleData.UnlockedUnits.Except(battleData.AllowedUnits)],
             CappedUnits = battleData.AllowedUnits.Where(id => id != FeaturedHero && (GetUnitModel(id, false).GetRarity()?.ToRarity() ?? Rarity.Common) > Config.startRarity)
                 .ToDictionary(id => id, id => (IUnitModel)new UnitModelCappedAtProgressionIndex(Units, Units.GetUnitOfAnyKind(id), Config.startRarity, includeRarityInUnitId: false)),
+            HeroAtStart = new ListedAs(GetEventUnitModel(Config.startRarity), GetUnitModel(FeaturedHero, false).UnitId),
         },
     };
+
+    /// <summary>The line-up knows the event's hero by the best that he can become.</summary>
+    private sealed class ListedAs(IUnitModel unit, UnitConfigId id) : AWrapperUnitModel(unit)
+    {
+        public override UnitConfigId UnitId => id;
+    }
 
     /// <summary>During the battle the player's units are as rare as the waves have made them, before it as they are at home.</summary>
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
