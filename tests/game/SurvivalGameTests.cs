@@ -67,7 +67,10 @@ public sealed class SurvivalGameTests
     [Fact]
     public void AHeroesRoadIsWonAwake()
     {
+        Seeds.Repeat(7);
         EventBattleSource battles = new(20, ["linearHeroDrostan"], PlayerType.HumanAI);
+        // Nothing was left to the chance of whoever asks.
+        Assert.Equal(new Random(7).Next(), Seeds.Next());
         List<BattleResult> results = [.. Enumerable.Range(0, battles.Count).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
         Assert.All(results, result => Assert.Null(result.Failure));
         Assert.Equal(("player", true), (results[0].Winner, results[0].Fallen.Count <= 2));

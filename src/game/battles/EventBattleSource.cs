@@ -32,20 +32,25 @@ public sealed class EventBattleSource : IBattleSource
     {
         _leader = leader;
         GameContent content = new ContentBattleSource().Content;
-        _player = new(content, folder: null);
+        LocalPlayer player = null!;
+        Seeds.Repeat(0, () => player = new(content, folder: null));
+        _player = player;
         Seeds.Repeat(1, () => MadeUpPlayer.WinBattles(_player, won));
         KalnUniverse universe = new() { Boards = content.Boards, Tiles = content.Tiles.ConvertAll(tile => new KalnVisualTileConfiguration { Configuration = tile }) };
         _services = new(Player, content.Config, universe, Answers.Create<IViewCommandExecutor>((_, _) => null), null!, new NullLogger());
         bool IsAsked(string name) => only.Count == 0 || only.Any(name.StartsWith);
-        foreach (var name in content.Server.liveEvents.Keys.Where(IsAsked))
+        Seeds.Repeat(2, () =>
         {
-            if (name.StartsWith("linearHero")) AddRoad(name);
-            else if (name.StartsWith("legendary")) AddLegend(name);
-            else if (name == "campaignEvent") AddCampaigns(name);
-        }
-        if (IsAsked("waves")) AddWaves(content);
-        if (IsAsked("beach")) AddBeach(content);
-        if (IsAsked("boss")) AddBosses(content);
+            foreach (var name in content.Server.liveEvents.Keys.Where(IsAsked))
+            {
+                if (name.StartsWith("linearHero")) AddRoad(name);
+                else if (name.StartsWith("legendary")) AddLegend(name);
+                else if (name == "campaignEvent") AddCampaigns(name);
+            }
+            if (IsAsked("waves")) AddWaves(content);
+            if (IsAsked("beach")) AddBeach(content);
+            if (IsAsked("boss")) AddBosses(content);
+        });
         if (_battles.Count == 0) throw new CommandException("there are no such events");
     }
 
