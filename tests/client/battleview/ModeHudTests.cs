@@ -173,6 +173,16 @@ public class DeploymentHudTests
     }
 
     [Fact]
+    public void NobodyIsToldToReplaceAHeroWhoMustFight()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { survival = new() { HeroId = "a1", AllowedUnitIds = ["a1", "a2", "a3"], UnitsOfWrongFaction = [] } }, 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
+        Assert.True(hud.TryMarkUnitAsPlaced("a3", false));
+        Assert.False(hud.DoesSomebodyStrongerWait);
+    }
+
+    [Fact]
     public void WhoHasToFightIsExplained()
     {
         using World world = new(new(1080, 1920));

@@ -353,9 +353,10 @@ public sealed partial class UnitDeploymentHud : Screen
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
     }
 
-    /// <summary>Somebody who may fight is stronger than one of those on the board. Lent heroes cost a medal, so nobody is told to take them.</summary>
+    /// <summary>Somebody who may fight is stronger than one on the board who could make room. Lent heroes cost a medal, so nobody is told to take them.</summary>
     public bool DoesSomebodyStrongerWait =>
-        Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar()) is { Count: > 0 } heroes && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
+        Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar() && _gameModeSpecificOptions?.IsUnitRequired(key.PureId) != true) is { Count: > 0 } heroes
+        && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
         && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least && IsUnitAllowedForBattle(unit.Key));
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());
