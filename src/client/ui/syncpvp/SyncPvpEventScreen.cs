@@ -104,6 +104,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _progress = progress.SceneObject;
         _over = Text("", "body.center", progress).In("gold+30");
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
+        Text("UI/SyncPvp_Rewards_Explanation", "body.center", progress).In("muted+30").Wrap = true;
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
         _leaderboard = LiveEventLeaderboardScreen.Create(
