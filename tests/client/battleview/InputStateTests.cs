@@ -17,6 +17,7 @@ public sealed class InputStateTests : IDisposable
     readonly Touches _touches = new();
     readonly Piece _own, _other, _enemy, _far;
     readonly UnitSelectionFsm _fsm;
+    float _now;
 
     public InputStateTests()
     {
@@ -37,7 +38,7 @@ public sealed class InputStateTests : IDisposable
             .On("MoveUnit", a => Note($"move to {Place(a[1])}",
                 () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
             .On("Attack", a => Note($"attack {Place(a[1])}", null));
-        _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().Object, _touches, null!, Fake<IGameModeSource>.New().Object, null!);
+        _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().On("SecondsSinceAppStart", _ => _now).Object, _touches, null!, Fake<IGameModeSource>.New().Object, null!);
         _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
     }
 
@@ -85,6 +86,17 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(2, _moves.Count);
         Assert.StartsWith("move to", _moves[0]);
         Assert.Equal("attack 7/2", _moves[1]);
+    }
+
+    [Theory, InlineData(20, 0.03f, true), InlineData(10, 0.03f, false), InlineData(1, 2f, false), InlineData(3, 0.4f, false), InlineData(6, 0.4f, true)]
+    public void AFingerThatRestsLocksATileButLatePicturesDoNot(int frames, float seconds, bool locks)
+    {
+        var isLocked = false;
+        _actions.On("SetLockedTile", _ => isLocked = true);
+        _now = 100;
+        Down(_own.Entity);
+        for (var i = 0; i <= frames; i++, _now += seconds) _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _battle.Tile(3, 2));
+        Assert.Equal(locks, isLocked);
     }
 
     [Fact]

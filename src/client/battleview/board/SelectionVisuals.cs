@@ -290,9 +290,9 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     [FromView] public Clip ShowAsConfirmAttackClip, ShowAsConfirmAbilityClip, ShowAsConfirmMoveClip, Reset, ShowAsBossConfirmAttackClip, ShowAsBossConfirmAbilityClip;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
-    /// <summary>Of somebody's bars, which it would cover in the middle of the tile.</summary>
+    /// <summary>Of somebody, above his bars and the forecast, which may be wider than his tile.</summary>
     internal bool IsBeside { get; set; }
-    private static readonly Vector3 _beside = new(1.55f, 0, 0.55f);
+    private static readonly Vector3 _beside = new(1.55f, 0, 1.6f);
 
     public void ShowAsConfirmAttack(Vector3 position, Quaternion rotation, int numFeet) =>
         Show(position, rotation, numFeet, ShowAsConfirmAttackClip, ShowAsBossConfirmAttackClip);
@@ -338,6 +338,16 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     public void LetKeysConfirm(Func<Vector3, bool> tap)
     {
         if (_confirmationCheckmark is { } view) view.SceneObject.Add<GoldMark>().Confirm = () => tap(view.Transform.Position);
+    }
+
+    /// <returns>Where the target stands whose tick is seen at this point of the screen.</returns>
+    public Vector3? FindTargetOfTick(Vector2 screenPoint, Camera camera)
+    {
+        const float Radius = 0.7f;
+        if (_confirmationCheckmark is not { IsBeside: true, ConfirmAttackCheckMark: { ChildCount: > 0 } mark } view || !view.SceneObject.ActiveSelf) return null;
+        var sign = mark.Child(0).Position;
+        var (middle, rim) = (camera.WorldToScreen(sign) with { Z = 0 }, camera.WorldToScreen(sign + camera.Transform.Right * Radius) with { Z = 0 });
+        return Vector3.Distance(middle, new(screenPoint, 0)) <= Vector3.Distance(middle, rim) ? view.Transform.Position : null;
     }
 
     public void ShowMoveConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmMove(tileView.Position);

@@ -49,6 +49,11 @@ public sealed partial class KalnGameViews
     private SceneObject? BodyBySign(Vector2 screenPoint) => _hud._status.FindPortrait(screenPoint)?.PooledView?.Body ?? _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
         .MaxBy(unit => unit.Hud.Value!.Transform.SiblingIndex)?.PooledView?.Body;
 
+    /// <summary>The tick hangs over a neighbouring tile, but a tap on it means its target.</summary>
+    private SceneObject? BodyByTick(Vector2 screenPoint, Camera camera) => _confirmationCheckmark.FindTargetOfTick(screenPoint, camera) is { } place
+        ? _unitViews.Values.FirstOrDefault(unit => unit.PooledView is { } view && Vector3.Distance(view.Transform.Position, place) < 1)?.PooledView?.Body
+        : null;
+
     public IEntity? MachinePlatformByObject(SceneObject? obj)
     {
         if (obj == null) return null;

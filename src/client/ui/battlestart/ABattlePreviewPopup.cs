@@ -33,13 +33,19 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected abstract void Turn(int by);
     protected virtual void ExplainStars(SceneObject source) => TooltipManager?.ShowBattlePreviewPopup_Info(source, ArrowPosition.Up);
 
+    private void TurnInPlace(int by)
+    {
+        HoldHead();
+        Turn(by);
+    }
+
     // While it is built
 
     protected void BuildHead()
     {
         var row = Row(Body);
         // Both sides are as wide, with or without their buttons: the name stays in the middle. At the right the way out hangs on the corner.
-        _previous = Act("", "button.icon", Side(), () => Turn(-1), "left");
+        _previous = Act("", "button.icon", Side(), () => TurnInPlace(-1), "left");
         var middle = Stack(row, 4).Grow();
         middle.ChildAlignment = Align.UpperCenter;
         Name = Text("", "title.center", middle);
@@ -47,7 +53,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.ChildAlignment = Align.MiddleCenter;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
         Stars.Tap(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
-        _next = Act("", "button.icon", Side(), () => Turn(1), "right");
+        _next = Act("", "button.icon", Side(), () => TurnInPlace(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
         _rule = Row(Body, 16, "pill");
         _rule.Padding = new(18, 18, 10, 10);

@@ -333,7 +333,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
 {
     protected IEntity _unit;
     private IEntity _currentEntityBelowFinger;
-    private float _secondsSinceAppStartOnEnter, _currentEntityBelowFinger_startTouchingTime;
+    private float _secondsSinceAppStartOnEnter, _currentEntityBelowFinger_startTouchingTime, _fingerLastSeen;
 
     protected IUnitAbility Ability => _visualBattleQuery.GetOrSelectedAbility(_unit);
     protected bool IsTileTargeting => Ability?.ActiveAbility?.IsTileTargeting == true;
@@ -491,13 +491,19 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     {
         if (entity == _currentEntityBelowFinger) return;
         (_currentEntityBelowFinger, _currentEntityBelowFinger_startTouchingTime) = (entity, _timeQuery.SecondsSinceAppStart());
+        _fingerLastSeen = _currentEntityBelowFinger_startTouchingTime;
     }
 
     /// <summary>A finger that rests on a tile chooses it as the place to attack from.</summary>
     protected void LockTileIfNecessary(IEntity entity)
     {
         if (!entity.IsTile() || entity == _visualBattleQuery.LockedTile) return;
-        var rested = _timeQuery.SecondsSinceAppStart() - _currentEntityBelowFinger_startTouchingTime;
+        // While a picture is late, nobody knows whether the finger rests.
+        const float LongestFrame = 0.1f;
+        var now = _timeQuery.SecondsSinceAppStart();
+        _currentEntityBelowFinger_startTouchingTime += MathF.Max(0, now - _fingerLastSeen - LongestFrame);
+        _fingerLastSeen = now;
+        var rested = now - _currentEntityBelowFinger_startTouchingTime;
         if (entity != _currentEntityBelowFinger) SaveEntityBelowFinger(entity);
         else if (rested >= _visualBattleQuery.LockTileConfiguration.SecondsToLockTile) _actions.SetLockedTile(entity);
     }
