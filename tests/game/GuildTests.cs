@@ -261,6 +261,21 @@ public sealed class GuildTests : IDisposable
         }
     }
 
+    /// <summary>From a Friday three weeks ahead back to a day of preparation, or of war.</summary>
+    [Theory, InlineData(24), InlineData(21)]
+    public void AWarFromAClockThatRanAheadMakesRoomForTodays(int daysBack)
+    {
+        Join();
+        foreach (int days in (int[])[25, -daysBack])
+        {
+            _player.Keep();
+            GoOn(TimeSpan.FromDays(days));
+            var phases = _player.Progression.LiveEventsProgression.GetAllLiveEventsWithModuleOfType<GuildWarsEventSharedModuleData>();
+            Assert.Contains(phases, phase => phase.activeTimeSlot.InSlot(_now));
+            Assert.DoesNotContain(phases, phase => phase.activeTimeSlot.start > _now);
+        }
+    }
+
     /// <summary>Six days of a week, and what they bring.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WarsArePreparedFoughtAndPaid(bool isKilled)

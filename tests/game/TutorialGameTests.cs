@@ -98,6 +98,30 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
+    /// <summary>As in the menus, though the heroes are taking their places behind it.</summary>
+    [Fact]
+    public void TheBackKeySkipsTheTalkBeforeABattle()
+    {
+        Win(2);
+        using var world = GameWorld.Open();
+        Begin(world);
+        NewPlayerTests.Tap(world, "UI/Tabs_Home");
+        NewPlayerTests.Tap(world, "UI/Home_Battle");
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        Beside.Wait(() => !Loader.IsLoading(), () => world.Step(1 / 30f));
+        for (var i = 0; i < LongestWait && !(IsTalking() && SceneObject.FindAll<KalnGameHud>() is [{ Deploying: true }, ..]); i++) world.Step(1 / 30f);
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        Assert.True(IsTalking());
+        Devices.Simulate(Key.Escape, true);
+        Devices.Simulate(Key.Escape, false);
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        Assert.False(IsTalking());
+        Assert.DoesNotContain(SceneObject.FindAll<BattlePauseMenu>(), it => it.ActiveAndEnabled);
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+
+        static bool IsTalking() => SceneObject.FindAll<TutorialPopupDialogue>().Any(it => it.ActiveAndEnabled);
+    }
+
     /// <summary>On the way into the battle, while heroes take their places, and while somebody explains an enemy.</summary>
     [Fact]
     public void TheBackKeyOpensTheMenuOfABattleWhateverElseIsGoingOn()

@@ -60,6 +60,9 @@ public static class UnitArt
     /// <summary>For a stage, where a unit fills the screen.</summary>
     public static SceneObject LargeModel(UnitLook look) => Model(look, Large);
 
+    /// <summary>Of a <see cref="LargeModel"/>, above its feet.</summary>
+    public static float NeckHeight(UnitLook look) => Shape(look, Large).Pivots[UnitBuilder.Skull].Y * Scale * look.Size;
+
     internal const float Board = 0.6f, Large = 2;
 
     internal static UnitShape Shape(UnitLook look, float detail)

@@ -32,9 +32,12 @@ public interface ITutorialManager
     /// <summary>The player is to end the turn himself, now or in a later step.</summary>
     bool TeachesEndOfTurn { get; }
 
-    /// <summary>Who speaks before a dark screen goes on, and a step that leaves no choice holds the player. Otherwise the back key does what it always does.</summary>
+    /// <summary>A talk before a dark screen ends, and a step that leaves no choice holds the player. Otherwise the back key does what it always does.</summary>
     /// <returns>Whether nobody else may have the key.</returns>
     bool TakeBackButton();
+
+    /// <summary>The one that the step in sight wants pressed, if it can be reached.</summary>
+    Engine.Button? FindAskedButton();
 
     /// <summary>Whether the step that runs belongs to the time before units are deployed.</summary>
     bool IsBeforeDeploy { get; }

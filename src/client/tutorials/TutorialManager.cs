@@ -60,11 +60,15 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public bool TakeBackButton()
     {
-        if (!IsTutorialInSight() || Step is not { } step) return false;
-        if (!step.dialog.HasValidConversation) return !step.isFree;
-        _menuSystems.tutorialPopupDialogue.Get()!.HandleOnTapped();
+        if (Step is not { } step) return false;
+        if (!step.dialog.HasValidConversation) return IsTutorialInSight() && !step.isFree;
+        // A talk is also heard while heroes take their places, when other steps wait out of sight.
+        if (_menuSystems.tutorialPopupDialogue.Get() is not { IsTalking: true } dialogue) return IsTutorialInSight();
+        dialogue.Finish();
         return true;
     }
+
+    public Button? FindAskedButton() => IsTutorialInSight() && Pending?.PressButton is { Enable: true } press ? TutorialElements.Find(press.TypeId, press.DynamicId)?.Get<Button>() : null;
 
     public bool ShowPowerLevelSequence() => tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;

@@ -47,6 +47,14 @@ public sealed class TutorialPopupDialogue : Screen
         foreach (var character in _currentlyShownCharacters.ToArray()) character.HandleTap();
     }
 
+    /// <summary>Whatever is still to be said, the tutorial goes on with its next step.</summary>
+    internal void Finish()
+    {
+        var finished = _onDialogueFinished;
+        Hide();
+        finished?.Invoke();
+    }
+
     protected override void HideInternal()
     {
         Reset();
@@ -128,12 +136,7 @@ public sealed class TutorialPopupDialogue : Screen
             return;
         }
         _hints.SetActive(false);
-        Fade(0, () =>
-        {
-            var finished = _onDialogueFinished;
-            Hide();
-            finished?.Invoke();
-        });
+        Fade(0, Finish);
     }
 
     private void Return(TutorialPopupDialogueCharacter character)

@@ -51,6 +51,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool IsTutorialInSight() => Target?.IsTutorialInSight() == true;
     public bool TeachesEndOfTurn => Target?.TeachesEndOfTurn == true;
     public bool TakeBackButton() => Target?.TakeBackButton() == true;
+    public Engine.Button? FindAskedButton() => Target?.FindAskedButton();
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
 
     public void InitializeBattle(CameraMovement cameraMovement) => Target?.InitializeBattle(cameraMovement);

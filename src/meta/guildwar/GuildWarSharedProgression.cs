@@ -69,7 +69,20 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     protected override void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents)
     {
-        if (liveEvents.HasComponent<T>()) OnSyncedPlayerState();
+        if (!liveEvents.HasComponent<T>()) return;
+        RemovePhasesOfAnotherTime(liveEvents);
+        OnSyncedPlayerState();
+    }
+
+    /// <summary>Only the next phase is announced. One that lies beyond it is left from a clock that ran ahead, and would be seen in place of today's.</summary>
+    void RemovePhasesOfAnotherTime(List<LiveEventProgressionData> added)
+    {
+        DateTime now = _timeSource.GetServerTimeUtcAsDateTime();
+        DateTime? latestStart = added.Find(phase => phase.HasComponent<T>() && phase.activeTimeSlot.InSlot(now))?.activeTimeSlot.end?.AddDays(1);
+        foreach (LiveEventProgressionData phase in _liveEventsProgression.GetAllLiveEventsWithModuleOfType<GuildWarsEventSharedModuleData>())
+        {
+            if (phase.activeTimeSlot.start > latestStart && !added.Contains(phase)) _liveEventsProgression.RemoveLiveEvent(phase);
+        }
     }
 
     /// <summary>Events are known before they begin.</summary>

@@ -78,11 +78,11 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.True(_tutorials.IsValidAction(1, 2, 3, 5));
     }
 
-    /// <summary>Only a step that leaves no choice keeps the back key from the page; who talks goes on.</summary>
+    /// <summary>Only a step that leaves no choice keeps the back key from the page; a talk is skipped.</summary>
     [Theory]
     [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, true, 1)]
     [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, false, 0)]
-    [InlineData(""" "talk": ["Tutorials/won"] """, true, 0)]
+    [InlineData(""" "talk": ["Tutorials/won", "Tutorials/welcome_battle"] """, true, 0)]
     public void TheBackKeyWorksWhileSomebodySpeaks(string step, bool isFree, int pressed)
     {
         var menus = OpenHome();

@@ -92,6 +92,13 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.True(hud.EnemyPlayer.YourTurnIndicator.ActiveSelf);
         hud.FollowTurn(isMe: true);
         Assert.Equal((true, false), (hud.FriendlyPlayer.YourTurnIndicator.ActiveSelf, hud.EnemyPlayer.YourTurnIndicator.ActiveSelf));
+        // The battle is rounds ahead: no clock runs on through the turns of the other side.
+        foreach (var isMe in (bool[])[false, true, false, true, false]) runner.OnTurnStart!(new(isMe, 60_000, 60_000, 60_000, now));
+        foreach (var isMe in (bool[])[false, true, false, true, false])
+        {
+            hud.FollowTurn(isMe);
+            Assert.Equal(!isMe, hud.EnemyPlayer.YourTurnIndicator.ActiveSelf);
+        }
 
         hud.HandleOnFriendlyPortraitTapped();
         hud.HandleOnSpeechBubbleTapped(2);

@@ -10,7 +10,7 @@ public sealed class GoldMark : Behaviour
     public Func<bool> Confirm { get; set; } = () => false;
 }
 
-/// <summary>Enter and space press the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
+/// <summary>Enter and space press the one gold button that can be reached, or else the one that a lesson rings, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
     private const string Style = "button.primary";
@@ -32,7 +32,10 @@ public sealed class GoldButton
 
     private static void Press()
     {
-        if (!SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) && Find() is { } place) EventRouter.TapAt(place);
+        if (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) || Find() is not { } place) return;
+        // As after a tap: they would lie over whatever the button opens.
+        foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+        EventRouter.TapAt(place);
     }
 
     /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>
@@ -41,7 +44,9 @@ public sealed class GoldButton
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
             if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && GetFreePlace(button) is { } place) reached.Add(place);
-        if (reached.Count > 0) return reached.Count == 1 ? reached[0] : null;
+        if (reached.Count == 1) return reached[0];
+        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
+        if (reached.Count > 1) return null;
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
             && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? middle : null;

@@ -75,7 +75,7 @@ public sealed class ShopProductWidget : PoolableWidget
         _title = Text("", "body", _goods, Align.UpperLeft, 18, -12, 230, 40);
         (_title.MinSize, _title.MaxSize, _title.Wrap) = (13, 30, true);
         _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
-        _stock = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 292, 34, Align.MiddleRight).Rim();
+        _stock = Text("", "caption", _goods, Align.UpperRight, -18, -196, 292, 34, Align.MiddleRight).Rim();
 
         _buy = At(Act("UI/ShopProductWidget_FreeCost", "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
         (_buy.SceneObject.Name, _buy.Get<HorizontalLayout>()!.ExpandWidth) = ("Buy", false);

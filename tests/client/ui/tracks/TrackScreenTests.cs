@@ -47,19 +47,47 @@ public sealed class TrackScreenTests : IDisposable
         Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
     }
 
+    /// <summary>The end of the next battle would take it away.</summary>
+    [Fact]
+    public void APresentThatWasPutAsideIsOfferedBeforeTheNextBattle()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Beach);
+        WinWaves(menus);
+        menus.viewCommandExecutor.ToWaves(true);
+        _world.Wait();
+        var present = menus.honorYourHeroes.Get()!;
+        present.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.True(present.IsHidden());
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.Equal((false, true), (present.IsHidden(), menus.wavesPreview.Get()!.IsHidden()));
+        _world.Wait();
+        present.Debug_ConfirmWithFirstHero();
+        _world.Wait();
+        Assert.False(menus.Player.WavesProgression.HasUnclaimedRewardsOfHonorYourHeroes());
+    }
+
+    static void WinWaves(MenuSystems menus)
+    {
+        var waves = menus.Player.WavesProgression;
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        battle.SetBattleStartTime();
+        var heroes = menus.Player.UnitProgression.GetStrongestPlayerUnits(5).ToList();
+        var statistics = Answers.Create<KalnBattle.IBattleStatisticQuery>((question, _) => question == "GetLineupOfPlayer" ? heroes.ToList() : null);
+        waves.StartLocation(0, 0, 0, heroes, battle, null);
+        waves.CompleteLocation(
+            new(battle, statistics, [], [], []), 0, 0, 0, BattleOutcome.Win,
+            new() { Waves = [.. waves.GetBattle(0, 0, 0).Waves.Select(_ => new KalnBattle.WaveState { IsDefeated = true })] });
+    }
+
     /// <summary>The page is made anew after each battle.</summary>
     [Fact]
     public void WhatABattleHasBroughtFillsTheChestBeforeThePlayersEyes()
     {
         var menus = new TracksPage().Begin(TracksPage.Beach);
         var waves = menus.Player.WavesProgression;
-        TempBattleData battle = new();
-        battle.GenerateNewBattleId();
-        battle.SetBattleStartTime();
-        waves.StartLocation(0, 0, 0, menus.Player.UnitProgression.GetStrongestPlayerUnits(5).ToList(), battle, null);
-        waves.CompleteLocation(
-            new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), 0, 0, 0, BattleOutcome.Win,
-            new() { Waves = [.. waves.GetBattle(0, 0, 0).Waves.Select(_ => new KalnBattle.WaveState { IsDefeated = true })] });
+        WinWaves(menus);
         menus.viewCommandExecutor.ToWaves(true);
         _world.Wait(0.2f);
         var bar = menus.wavesScreen.Get()!.GetInChildren<ProgressBarWithClaimableChestReward>()[0].GetInChildren<RectProgressBar>()[0];

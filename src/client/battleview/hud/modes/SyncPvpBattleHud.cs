@@ -176,13 +176,14 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     private void ShowNextTurn(bool isMe)
     {
-        // It may not have begun yet.
-        if ((isMe ? _nextOwnTurn : _nextEnemyTurn) is not { } turn) return;
+        var (next, last) = isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
+        last.EndTurn();
+        // It may not have begun yet, or be long over: where the computer leads, the battle can be rounds ahead of its picture.
+        var running = _turnTimerModel?.isMe == isMe && !next.YourTurnIndicator.ActiveSelf ? _turnTimerModel : null;
+        if (((isMe ? _nextOwnTurn : _nextEnemyTurn) ?? running) is not { } turn) return;
         if (isMe) _nextOwnTurn = null;
         else _nextEnemyTurn = null;
-        var (next, last) = isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
         next.StartTurn(turn);
-        last.EndTurn();
     }
 
     /// <summary>Nobody's time runs any more.</summary>

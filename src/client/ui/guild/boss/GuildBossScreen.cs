@@ -209,6 +209,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private void LookAtBoss()
     {
         // Nothing covers its face.
+        _stage.HighestNeck = 3.4f;
         _words.Place(PageLayout.IsWide ? Align.LowerLeft : Align.UpperLeft, 0, PageLayout.IsWide ? HealthHeight + 40 : 0);
         var bar = (RectTransform)_health.Transform.Parent!;
         (bar.SizeDelta, bar.AnchoredPosition) = (new(PageLayout.IsWide ? -BesideSheet : 0, HealthHeight), new(PageLayout.IsWide ? -BesideSheet / 2 : 0, 20));

@@ -261,10 +261,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             _land = PlaceArt.Country("mars", places.SkipLast(1).Select((place, i) => (place, places[i + 1], false)).Append(((0, -2), (0, 2), true)), 5);
             _land.Transform.SetParent(_stage.Transform, false);
             for (var i = 0; i < Math.Min(places.Length, lineup.Count); i++)
-                if (!lineup[i].IsDead()) CampaignLand.Stand(UnitArt.Model(looks[i]), _land, PlaceArt.At(places[i].Column, places[i].Row) * new Vector3(0.7f, 1, 1), 1.35f, 180 - places[i].Column * 6);
+                if (!lineup[i].IsDead()) CampaignLand.Stand(UnitArt.Model(looks[i]), _land, PlaceArt.At(places[i].Column, places[i].Row) * new Vector3(0.56f, 1, 1), 1.35f, 180 - places[i].Column * 6);
         });
         _stage.Camera.Background = Color.Rgb(0x707991);
-        _stage.Look(new(0, 9, -15), new(0, 3.2f, 5.4f), 30, 1.25f);
+        _stage.Look(new(0, 9, -15), new(0, 3.2f, 5.4f), 30, 1.45f);
     }
 
     protected override void OnLateFrame()
