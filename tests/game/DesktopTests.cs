@@ -13,6 +13,9 @@ public class DesktopTests
     private sealed class Tip : BaseTooltip
     {
         protected override Vector2 ContentSize => default;
+
+        // It has no card to place.
+        protected override void OnLateFrame() { }
     }
 
     /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
