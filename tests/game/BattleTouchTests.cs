@@ -320,6 +320,19 @@ public class BattleTouchTests
         Assert.Equal(isTouched, turn.GetAmountOfTurnsEnded(0) == 0);
     }
 
+    [Theory, InlineData(false, "Move"), InlineData(true, "Nobody")]
+    public void NobodyIsSentToABlueTileWhoCannotMove(bool isHeld, string hint)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (1, 0)], (3, 8));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric");
+        if (isHeld) view.Runner.Match.GetState().Get(hero.Id)!.GetComponent<MovementComponent>().Blockers.Add(hero.Id, new(hero.Id, hero.Id));
+        view.Runner.InvalidateCaches();
+        Tap(world, hero.Tiles[0].Position);
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
+    }
+
     /// <summary>Where the first battles show no abilities, nobody is left to guess why a single tap does nothing.</summary>
     [Theory, InlineData(5, "Again_Enemy"), InlineData(2, "Walk")]
     public void TheFirstBattlesTellOfTheSecondTap(int row, string hint)

@@ -43,13 +43,16 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.
         if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
         if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
-        if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move");
+        if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove || IsHeld(unit) ? "Nobody" : "Move");
         if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
         var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;
         if (ability.IsRegularAttack) return new(targets.Count > 0 ? "AtOnce" : "Attack");
         if (active.IsEnemyTargeting) return new("Enemy");
         return new(isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
+
+    /// <summary>By vines, or by those around: no tile is blue.</summary>
+    private bool IsHeld(IEntity unit) => query.GetMovableTilesFor(unit).All(tile => tile == query.UnitTile(unit));
 
     private string NameTarget(IEntity target, IEntity unit, IUnitAbility ability)
     {
