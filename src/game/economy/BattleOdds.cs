@@ -25,6 +25,9 @@ public sealed class OddsTable
     static readonly double[] _strengths = [0.6, 0.75, 0.9, 1, 1.15, 1.3];
     const double UsualRatio = 0.7;
     const int MostLevels = 30;
+    /// <summary>The margins at which a row of <see cref="Losses"/> ends. The first rows are of close battles, the others of those that the heroes have outgrown.</summary>
+    static readonly double[] _margins = [0, 1, 2, 3, 4, 5, 6.5, 8, 10, 13, 17];
+    const int CloseRows = 6, OutgrownPerSample = 120;
 
     public string Version = "";
     /// <summary>How fast the odds change with the power.</summary>
@@ -44,7 +47,7 @@ public sealed class OddsTable
         return roll < shares[0] ? 0 : roll < shares[0] + shares[1] ? 1 : 2;
     }
 
-    static int Bin(double margin) => Math.Clamp((int)Math.Floor(margin + 1), 0, 6);
+    static int Bin(double margin) => _margins.Count(end => margin >= end);
 
     public static OddsTable Get(GameContent content, string file, int threads, bool isRough = false)
     {
@@ -61,12 +64,13 @@ public sealed class OddsTable
         // A battle that was changed says nothing new about the others.
         var odds = versions.ConvertAll(version => known?.Battles.Find(battle => battle.Version == version));
         int[] changed = [.. Enumerable.Range(0, versions.Count).Where(battle => odds[battle] is null)];
-        if (known is not null && changed.Length == 0 && known.Battles.Count == versions.Count) return known;
+        if (known is not null && changed.Length == 0 && known.Battles.Count == versions.Count && known.Losses.Count > _margins.Length) return known;
         var samples = isRough ? FewSamples : ManySamples;
-        Console.Error.WriteLine($"learning how battles go, from {changed.Length * samples * _strengths.Length} of them");
+        if (changed.Length > 0) Console.Error.WriteLine($"learning how battles go, from {changed.Length * samples * _strengths.Length} of them");
         var table = Learn(battles, changed, threads, samples, known);
         for (var i = 0; i < changed.Length; i++) (odds[changed[i]] = table.Battles[i]).Version = versions[changed[i]];
         (table.Version, table.Battles) = (version, odds.ConvertAll(battle => battle!));
+        if (table.Losses.Count <= _margins.Length) table.LearnOutgrown(battles, threads, samples * OutgrownPerSample);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, JsonConvert.SerializeObject(table, Formatting.Indented));
         return table;
@@ -78,7 +82,7 @@ public sealed class OddsTable
         ContentPower power = new(content);
         return new()
         {
-            Slope = 10, Losses = [.. Enumerable.Repeat((double[])[0.7, 0.25, 0.05], 7)],
+            Slope = 10, Losses = [.. Enumerable.Repeat((double[])[0.7, 0.25, 0.05], _margins.Length + 1)],
             Battles = new ContentBattles(content).Campaign.Select(battle => battle.units.Sum(units => units.Count) is var enemies
                 ? new BattleOdds { EvenRatio = 0.01, Rounds = 4, Kills = enemies, RangedKills = 2, Abilities = 3, Enemies = enemies, EnemyPower = power.OfEnemies(battle), Heroes = battle.spawnpoints } : null!).ToList(),
         };
@@ -92,22 +96,41 @@ public sealed class OddsTable
     /// <param name="known">What others have taught about the rest of the table.</param>
     static OddsTable Learn(ContentBattles battles, int[] numbers, int threads, int perStrength, OddsTable? known)
     {
-        List<Sample> samples = [];
-        int next = -1, count = numbers.Length * perStrength * _strengths.Length;
-        var levels = numbers.Select(battle => new Lazy<int>(() => FindLevel(battles, battle))).ToList();
+        var levels = numbers.Select(battle => new Lazy<int>(() => FindLevel(battles, battle, UsualRatio))).ToList();
+        return Fit(PlayAll(numbers.Length * perStrength * _strengths.Length, threads, i =>
+        {
+            var place = i / (perStrength * _strengths.Length);
+            return Play(battles, numbers[place], Math.Clamp((int)Math.Round(levels[place].Value * _strengths[i % _strengths.Length]), 1, MostLevels), i);
+        }), numbers, known);
+    }
+
+    /// <summary>Close battles cost heroes; only far stronger ones tell when the third star comes.</summary>
+    void LearnOutgrown(ContentBattles battles, int threads, int count)
+    {
+        Console.Error.WriteLine($"learning how battles go for heroes who have outgrown them, from {count} of them");
+        var victories = PlayAll(count, threads, i =>
+        {
+            var battle = i * Battles.Count / count;
+            var margin = _margins[CloseRows - 1 + i % (_margins.Length + 1 - CloseRows)];
+            return Play(battles, battle, FindLevel(battles, battle, Battles[battle].EvenRatio * Math.Exp(margin / Slope)), i);
+        }).Where(sample => sample.Won).ToLookup(sample => Bin(Margin(sample.Battle, sample.Power)));
+        Losses = Losses[..CloseRows];
+        for (int bin = CloseRows; bin <= _margins.Length; bin++) Losses.Add(victories.Contains(bin) ? Shares([.. victories[bin]]) : Losses[^1]);
+    }
+
+    static double[] Shares(List<Sample> victories) => [.. Enumerable.Range(0, 3).Select(fallen => (victories.Count(sample => Math.Min(sample.Fallen, 2) == fallen) + 0.3) / (victories.Count + 0.9))];
+
+    static List<Sample> PlayAll(int count, int threads, Func<int, Sample?> play)
+    {
+        var samples = new Sample?[count];
+        int next = -1;
         var workers = Enumerable.Range(0, threads).Select(_ => new Thread(() =>
         {
-            while (Interlocked.Increment(ref next) is var i && i < count)
-            {
-                var place = i / (perStrength * _strengths.Length);
-                var level = Math.Clamp((int)Math.Round(levels[place].Value * _strengths[i % _strengths.Length]), 1, MostLevels);
-                if (Play(battles, numbers[place], level, i) is not { } sample) continue;
-                lock (samples) samples.Add(sample);
-            }
+            while (Interlocked.Increment(ref next) is var i && i < count) samples[i] = play(i);
         }, 16 << 20)).ToList();
         workers.ForEach(worker => worker.Start());
         workers.ForEach(worker => worker.Join());
-        return Fit([.. samples.OrderBy(sample => sample.Battle)], numbers, known);
+        return [.. samples.OfType<Sample>()];
     }
 
     /// <param name="level">Of the heroes.</param>
@@ -122,11 +145,11 @@ public sealed class OddsTable
         return (configuration, Power(true), Power(false));
     }
 
-    /// <summary>The level at which heroes have a chance, as far as their power tells.</summary>
-    static int FindLevel(ContentBattles battles, int battle)
+    /// <summary>The level at which heroes have so many times the power of their enemies.</summary>
+    static int FindLevel(ContentBattles battles, int battle, double ratio)
     {
         for (var level = 1; level < MostLevels; level++)
-            if (Create(battles, battle, level) is var (_, own, enemy) && own > enemy * UsualRatio) return level;
+            if (Create(battles, battle, level) is var (_, own, enemy) && own > enemy * ratio) return level;
         return MostLevels;
     }
 
@@ -191,12 +214,7 @@ public sealed class OddsTable
             return table;
         }
         var margins = samples.Where(sample => sample.Won).ToLookup(sample => Bin(table.Margin(Array.IndexOf(numbers, sample.Battle), sample.Power)));
-        for (int bin = 0; bin <= 6; bin++)
-        {
-            var victories = margins[bin].ToList();
-            double Share(Func<int, bool> fell) => (victories.Count(sample => fell(sample.Fallen)) + 0.3) / (victories.Count + 0.9);
-            table.Losses.Add([Share(fallen => fallen == 0), Share(fallen => fallen == 1), Share(fallen => fallen > 1)]);
-        }
+        for (int bin = 0; bin < CloseRows; bin++) table.Losses.Add(Shares([.. margins[bin]]));
         return table;
 
         static double Likelihood(List<Sample> group, double k, double even) => -even * even * 0.5 - group.Sum(

@@ -10,6 +10,7 @@ public sealed class EconomyCommand : Command
     [Argument("only this player", "PLAYER", "casual", "keen", "eager", "hoarder")] public string Player { get; set; } = "";
     [Option("how many days", "N", Max = 365)] public int Days { get; set; } = 30;
     [Option("how many players of each kind", "N", Max = 100)] public int Count { get; set; } = 3;
+    [Option("the luck of the first player; the others have the numbers after it", "N")] public int Seed { get; set; } = 1;
     [Option("how well they fight: 110 is as good as the computer with heroes of 110 % of the power", "PERCENT", Max = 300)] public int Skill { get; set; } = 100;
     [Option("also tells what each source gave and each purchase cost, and how battles go")] public bool Ledger { get; set; }
     [Option("threads that learn how battles go, when these have changed", "T", Max = 64)] public int Threads { get; set; } = 2;
@@ -39,7 +40,7 @@ public sealed class EconomyCommand : Command
         }
         foreach (var habits in _players.Where(player => Player == "" || player.Name == Player))
         {
-            var players = Enumerable.Range(1, Count).Select(seed => { EconomyPlayer player = new(content, odds, habits, seed, Skill / 100.0); player.Play(Days); return player; }).ToList();
+            var players = Enumerable.Range(Seed, Count).Select(seed => { EconomyPlayer player = new(content, odds, habits, seed, Skill / 100.0); player.Play(Days); return player; }).ToList();
             Tell(habits, players, odds.Battles.Count);
         }
         TimeManager.SetTimeTravel(0, null);
