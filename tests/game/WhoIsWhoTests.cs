@@ -27,6 +27,20 @@ public class WhoIsWhoTests
         Assert.Empty(alike);
     }
 
+    /// <summary>Menus know all units, each at some level; a recorded battle knows only its own.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoBorrowsALookHasItAndALeaderKeepsTheCrown(bool areModelsThere)
+    {
+        UnitConfiguration[] models = [new() { Id = "vuoYsmere", Faction = "Vuo" }, new() { Id = "vessiNpc3Shellback:50", Faction = "Vessikors", Movement = 2 }];
+        UnitArt.Know([.. areModelsThere ? models : [], new() { Id = "vuoBossYsmere:9", VisualId = "vuoYsmere", Faction = "Vuo" }, new() { Id = "vuoNpcHalf:9", VisualId = "vuoYsmere", Faction = "Vuo" },
+            new() { Id = "vessiNpc3ShellbackV:9", VisualId = "vessiNpc3Shellback", Faction = "Vessikors", Movement = 2 }]);
+        var (leader, half) = (UnitArt.Look("vuoBossYsmere:3"), UnitArt.Look("vuoNpcHalf:3"));
+        Assert.Equal((true, false, false), (leader.IsBoss, half.IsBoss, UnitArt.Look("vuoYsmere").IsBoss));
+        Assert.Equal((Weapon.Lantern, Weapon.Lantern, Oddity.Shell), (leader.Weapon, half.Weapon, UnitArt.Look("vessiNpc3ShellbackV:3").Oddity));
+    }
+
     /// <summary>Its name and hint are about those who stand there more than once.</summary>
     [Fact]
     public void WhatASchoolTeachesIsSeenInTheHandsOfItsTeachers()

@@ -43,8 +43,8 @@ public static class PortraitArt
     static (SceneObject, Vector3, float) Pose(UnitLook look, bool clear)
     {
         var unit = UnitArt.Model(Alone(look), Detail);
-        unit.Transform.LocalAngles = new(0, 202, 0);
-        var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look.Plan);
+        unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 202, 0);
+        var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look);
         // Before nothing, a shoulder or a halo that ends at the picture's edge looks cut off.
         return !clear ? (unit, middle, half) : look.HasHalo ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
     }
@@ -60,9 +60,9 @@ public static class PortraitArt
     }
 
     /// <summary>Head and shoulders; what has none is shown whole.</summary>
-    static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, Plan plan)
+    static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
     {
-        if (plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or >= Plan.Spore)
+        if (look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
         {
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);
             var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);
@@ -72,7 +72,7 @@ public static class PortraitArt
             return ((min + max) / 2, MathF.Max(max.X - min.X, max.Y - min.Y) * 0.53f);
         }
         var head = unit.GetInChildren<UnitRig>()[0].Bones[UnitBuilder.Skull].Position;
-        var size = plan == Plan.Brute ? 1.25f : 1.05f;
+        var size = look.Plan == Plan.Brute || look.Oddity is Oddity.Shell or Oddity.Belly or Oddity.SpiderLegs ? 1.25f : 1.05f;
         return (head + new Vector3(0, 0.12f, 0) * size, size);
     }
 

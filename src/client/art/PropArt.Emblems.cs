@@ -124,15 +124,16 @@ public static partial class PropArt
                         using (s.At(new(0, 0, wide * 0.5f))) s.Loft(_paleFlame, 8, new(-0.1f, wide * 0.3f, wide * 0.3f), new(tall * 0.2f, wide * 0.5f, wide * 0.4f), new(tall * 0.6f, 0.02f, 0.02f));
                     }
                 return true;
-            case "horror":
+            case "horror" or "lesserHorror":
                 // Too many eyes over too many arms.
+                var hide = thing == "horror" ? _violet : body;
                 s.Both(_ =>
                 {
-                    s.Horn(_violet, 0.42f, 0.06f, new(0.9f, -0.2f, 0.1f), new(1.7f, -0.3f, 0.2f), new(2.1f, 0.5f, 0.2f), new(1.8f, 1.3f, 0.2f));
-                    s.Horn(_violet, 0.42f, 0.06f, new(0.75f, -0.7f, 0.2f), new(1.4f, -1.2f, 0.3f), new(2, -1.2f, 0.3f), new(2.2f, -0.6f, 0.3f));
-                    s.Horn(_violet, 0.4f, 0.06f, new(0.35f, -0.9f, 0.3f), new(0.5f, -1.6f, 0.4f), new(1, -2.1f, 0.4f), new(1.6f, -1.9f, 0.4f));
+                    s.Horn(hide, 0.42f, 0.06f, new(0.9f, -0.2f, 0.1f), new(1.7f, -0.3f, 0.2f), new(2.1f, 0.5f, 0.2f), new(1.8f, 1.3f, 0.2f));
+                    s.Horn(hide, 0.42f, 0.06f, new(0.75f, -0.7f, 0.2f), new(1.4f, -1.2f, 0.3f), new(2, -1.2f, 0.3f), new(2.2f, -0.6f, 0.3f));
+                    s.Horn(hide, 0.4f, 0.06f, new(0.35f, -0.9f, 0.3f), new(0.5f, -1.6f, 0.4f), new(1, -2.1f, 0.4f), new(1.6f, -1.9f, 0.4f));
                 });
-                s.Ball(_violet, new(0, 0.4f, 0), 1.35f, 1.5f, 0.9f, 14);
+                s.Ball(hide, new(0, 0.4f, 0), 1.35f, 1.5f, 0.9f, 14);
                 foreach (var (x, y, r) in new[] { (0f, 0.75f, 0.55f), (-0.75f, 1.15f, 0.3f), (0.75f, 1.15f, 0.3f), (-0.85f, 0.35f, 0.25f), (0.85f, 0.35f, 0.25f) })
                 {
                     s.Ball(_ivory, new(x, y, 0.8f), r, r, 0.25f, 10);

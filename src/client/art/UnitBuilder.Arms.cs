@@ -64,8 +64,9 @@ partial class UnitBuilder
                     s.Horn(trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
                 }, -0.46f))
                 {
+                    using var large = s.At(default, scale: look.Trade == Trade.None ? 1 : 1.6f);
                     Links(1, 0.12f);
-                    s.Loft(trim, 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
+                    s.Loft(look.Trade == Trade.None ? trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
                     s.Loft(new(Color.Rgb(0xFFC64A), 0, 1), 6, new(-0.88f, 0.21f, 0.21f), new(-0.64f, 0.27f, 0.27f), new(-0.40f, 0.21f, 0.21f));
                     s.Loft(trim, 6, new(-1.00f, 0.10f, 0.10f), new(-0.94f, 0.28f, 0.28f), new(-0.86f, 0.28f, 0.28f));
                     Tip(-0.6f);

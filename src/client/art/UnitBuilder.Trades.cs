@@ -15,6 +15,8 @@ partial class UnitBuilder
     /// <summary>All as high as heroes, whose faces nothing that is written over a neighbour covers.</summary>
     Frame Stance => look.Trade switch
     {
+        _ when look.Oddity == Oddity.Belly => new(0.95f, 2.22f, 0.84f, 1.15f, 0.36f, 0.14f),
+        _ when look.Oddity == Oddity.TwoHeads => new(1.22f, 2.16f, 0.74f, 0.98f, 0.44f, 0.42f, 6),
         Trade.Brawler => new(1.08f, 2.22f, 0.86f, 1.30f, 0.38f, 0.28f, 8),
         Trade.Gunner => new(1.20f, 2.24f, 0.76f, 1.15f, 0.40f, 0.24f),
         Trade.Marksman => new(1.40f, 2.36f, 0.48f, 0.74f, 0.38f, 0.10f),

@@ -75,6 +75,7 @@ sealed partial class UnitBuilder
             case Plan.Brute: Person(new(1.05f, 2.42f, 1.02f, 1.62f, 0.46f, 0.30f, 12)); break;
             case Plan.Flyer: using (s.At(new(0, 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
             case Plan.Rider: Steed(); using (s.At(new(0, 0.62f, -0.16f), scale: 0.86f)) Person(new(1.10f, 2.0f, 0.60f, 0.9f, 0.40f, 0, 6)); break;
+            case Plan.Pack when look.Oddity == Oddity.Stone: Pebble(); break;
             case Plan.Pack: Vermin(); break;
             case Plan.Walker: Walker(); break;
             case Plan.Hover: Hover(); break;
@@ -142,8 +143,11 @@ sealed partial class UnitBuilder
             s.Plate(trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
             using (s.At(new(0, 0, 0.05f))) s.Plate(glow, 0.05f, 0.3f, 0.02f, Polygon(6, 0.11f * b));
         }
+        if (look.Oddity == Oddity.Belly) Belly(top);
         On(Back, new(0, top, -0.34f * b));
-        Behind(f, top, b);
+        if (look.Oddity == Oddity.Shell) Shell(top);
+        else if (look.Oddity == Oddity.SpiderLegs) SpiderLegs(top);
+        else Behind(f, top, b);
 
         var shoulder = new Vector3(f.Wide, top - 0.06f, 0);
         var (left, right) = Hands(f, top);
@@ -158,7 +162,9 @@ sealed partial class UnitBuilder
             using (s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((look.Trade == Trade.None ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
         });
         On(Skull, new(0, top + 0.08f, 0));
-        using (s.At(new(0, top + 0.12f + f.Head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: f.Head / 0.40f)) Helmet();
+        using (s.At(new(0, top + 0.12f + f.Head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: f.Head / 0.40f))
+            if (look.Oddity == Oddity.TwoHeads) s.Both(_ => { using (s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
+            else Helmet();
         Arms(left, right);
     }
 
@@ -284,7 +290,7 @@ sealed partial class UnitBuilder
             for (var i = -1; i <= 1; i++) s.Block(trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
             s.Both(side => s.Horn(bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
-        if (face < Head.Spire && face != Head.Lens || look.Crest % 5 != 0) Crest();
+        if (look.Oddity == Oddity.None && (face < Head.Spire && face != Head.Lens || look.Crest % 5 != 0)) Crest();
     }
 
     void Eye(float x, float y, float z, float r) => s.Ball(glow, new(x, y, z), r, r * 0.8f, r * 0.6f, 6);
@@ -421,7 +427,7 @@ sealed partial class UnitBuilder
                     using (s.In(Solid.Along(hand, hand + new Vector3(0, -0.15f, 1)))) WeaponModel();
                 }
                 break;
-            default: using (s.In(Solid.Along(right, right + up))) WeaponModel(); break;
+            default: using (s.In(Solid.Along(right, right + up))) using (s.At(default, scale: look.Trade == Trade.None ? 1 : 1.2f)) WeaponModel(); break;
         }
     }
 
@@ -531,12 +537,18 @@ sealed partial class UnitBuilder
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
     }
 
+    /// <summary>Degrees: from straight ahead nothing tells that it has four legs.</summary>
+    public const float BeastTurn = 60;
+
     /// <summary>A wolf: all neck and shoulders, which carry the colour of its trade.</summary>
     void Beast()
     {
         var (pelt, legs) = (main with { Color = main.Color.Mix(Color.Rgb(0xA4ABB8), 0.75f) }, low with { Color = low.Color.Mix(Color.Rgb(0x6E7584), 0.75f) });
-        using var size = s.At(default, scale: 1.12f);
+        var isChained = look.Oddity == Oddity.Chained;
+        if (isChained) (pelt, legs) = (new(Color.Rgb(0xB5703C), 0.2f), new(Color.Rgb(0x6A3E24), 0.2f));
+        using var size = s.At(default, yaw: -BeastTurn, scale: isChained ? 1.25f : 1.15f);
         On(Root, new(0, 0.95f, 0));
+        if (isChained) Collar();
         using (s.At(new(0, 1.10f, -0.10f), pitch: 90)) s.Loft(pelt, 10, new(-0.86f, 0.14f, 0.14f), new(-0.64f, 0.31f, 0.32f), new(-0.10f, 0.28f, 0.30f), new(0.34f, 0.36f, 0.42f), new(0.74f, 0.26f, 0.28f));
         s.Horn(legs, 0.17f, 0.03f, new(0, 1.16f, -0.86f), new(0, 1.10f, -1.34f), new(0, 0.66f, -1.62f));
         using (s.At(new(0, 1.16f, -0.10f), pitch: 78)) s.Loft(shoulders, 12, new(0.06f, 0.33f, 0.36f), new(0.24f, 0.46f, 0.50f), new(0.58f, 0.40f, 0.44f), new(0.86f, 0.24f, 0.26f));
@@ -629,8 +641,8 @@ sealed partial class UnitBuilder
     void Figure()
     {
         On(Root, new(0, 0.4f, 0));
-        // What flies is seen from above, all else from before.
-        var isFlat = look.Figure is "dragon" or "bee" or "bug" or "crab" or "fish" or "tadpole";
+        // Small animals are seen from above, all else from before: of a dragon that lay flat only the edges of his wings would show.
+        var isFlat = look.Figure is "bee" or "bug" or "crab" or "fish" or "tadpole";
         using (s.At(new(0, look.Floats ? 1.9f : isFlat ? 0.7f : 1.25f, 0), pitch: isFlat ? 62 : -12, scale: look.Figure == "dragon" ? 0.62f : 0.78f)) PropArt.Build(s, look.Figure, main, bone, trim, dark);
         Still(1);
     }

@@ -15,6 +15,9 @@ public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Ca
 /// </summary>
 public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Reaper, Digger, Caster, Swarm, Burster, Gun, Ram }
 
+/// <summary>What a body has that no other has: large enough for the board, and near enough to the head for a portrait.</summary>
+public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
+
 /// <summary>
 /// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
 /// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
@@ -22,8 +25,9 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None,
     bool IsShieldBearer = false)
 {
-    /// <summary>For those without a body like others have: one of <see cref="PropArt.Names"/>.</summary>
+    /// <summary>For those without a body like others have: a thing that <see cref="PropArt"/> builds.</summary>
     public string Figure { get; init; } = "";
+    public Oddity Oddity { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
     /// <summary>How many crests there are.</summary>
@@ -34,7 +38,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public bool HasHalo => Crest % 5 == 2;
     public bool Cape => Crest / 5 % 2 == 1;
     public bool Banner => Trade == Trade.None && Crest / 10 % 2 == 1;
-    public bool Shield => IsShieldBearer || Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
+    public bool Shield => IsShieldBearer || Trade == Trade.None && Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 
 /// <summary>Finds the looks of all units of a configuration. No two kinds of one faction share silhouette, weapon and crest.</summary>
@@ -42,7 +46,7 @@ static class UnitLooks
 {
     static volatile Dictionary<string, (int Crest, bool IsHeavy)> roster = [];
 
-    /// <summary>Heroes who join the player while their own people, or others in the same colours, are the enemies: nobody may take them for one of those.</summary>
+    /// <summary>Heroes who join the player while their own people, or others in the same colours, are the enemies or stand beside them: nobody may take them for one of those.</summary>
     static readonly Dictionary<string, (int Crest, Color Main, Color Trim)> strays = new()
     {
         ["skorrWarden"] = (36, Color.Rgb(0xB8703A), Color.Rgb(0xF2E6C8)), ["skorrDestroyer"] = (4, Color.Rgb(0x3C62C4), Color.Rgb(0xF0A838)),
@@ -50,13 +54,17 @@ static class UnitLooks
         ["crevaSorrel"] = (3, Color.Rgb(0x4CC4F2), Color.Rgb(0x2B4A86)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
         ["mirelVindrel"] = (3, Color.Rgb(0xE4E0DA), Color.Rgb(0xC23A4A)), ["mirelAmarielle"] = (10, Color.Rgb(0xF2C6CC), Color.Rgb(0xC23A4A)),
         ["belvoraPellion"] = (2, Color.Rgb(0xEDE0B4), Color.Rgb(0x2E7D4F)), ["belvoraVeridaxPsy"] = (8, Color.Rgb(0xF0E2BC), Color.Rgb(0x7A4BC8)),
+        ["vethruMorbicant"] = (3, Color.Rgb(0xBCC455), Color.Rgb(0x7A4BB0)), ["vethruRancivor"] = (0, Color.Rgb(0x8E2A52), Color.Rgb(0xE9E2F5)),
     };
 
-    /// <summary>Young dragons have the colour of their egg.</summary>
-    static readonly Dictionary<string, (Color Main, Color Trim)> hatchlings = new()
+    /// <summary>Young dragons have the colour of their egg, others that of their name, or one that nobody beside them has.</summary>
+    static readonly Dictionary<string, (Color Main, Color Trim)> coats = new()
     {
         ["vuoNpcHatchlingRed"] = (Color.Rgb(0xE0382C), Color.Rgb(0x8A1C1C)), ["vuoNpcHatchlingBlue"] = (Color.Rgb(0x2E86F0), Color.Rgb(0x1B4A9C)),
         ["vuoNpcHatchlingGreen"] = (Color.Rgb(0x4CB83C), Color.Rgb(0x226B24)), ["vuoNpcHatchlingBlack"] = (Color.Rgb(0x2A2434), Color.Rgb(0x4A3A66)),
+        ["vuoNpc4Drake"] = (Color.Rgb(0x1E9C94), Color.Rgb(0xF0B030)), ["aveshiNpc2Thornbow"] = (Color.Rgb(0xB06A2C), Color.Rgb(0x5A3A1E)), ["aurvaNpc3Gunsmith"] = (Color.Rgb(0xC8602C), Color.Rgb(0xD4AF37)),
+        ["azvarSmnVioletHorror"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)), ["azvarSmnVioletHorrorHSE"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)),
+        ["vharrBossVanthrask"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)), ["vharrBossVanthraskAwake"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)),
     };
 
     /// <summary>Whose name, title or abilities speak of what is in their hands, or of what they are: players look for it.</summary>
@@ -72,6 +80,11 @@ static class UnitLooks
         ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
         ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
+        ["nhorvNpc8Chainman"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc4Lantern"] = (Weapon.Lantern, null, false), ["aveshiNpc3Axehand"] = (Weapon.Axe, null, false),
+        ["aurvaNpc1Halberdier"] = (Weapon.Spear, null, false), ["aurvaNpc4Treasurer"] = (null, null, true), ["crevaNpc1Duellist"] = (Weapon.Blade, null, false), ["crevaNpc3Thrower"] = (Weapon.Knives, null, false),
+        ["kelvaNpc3Fencer"] = (Weapon.Blade, null, false), ["hrossNpc2Brewer"] = (Weapon.Kegs, null, false), ["vethruNpc2Bloated"] = (Weapon.Claw, null, false),
+        ["vessiNpc3Shellback"] = (Weapon.Claw, null, false), ["vethruRancivor"] = (null, Plan.Heavy, false), ["azvarSmnScreamer"] = (Weapon.Claw, Plan.Flyer, false), ["azvarSmnScreamerHSE"] = (Weapon.Claw, Plan.Flyer, false),
+        ["vharrBossVanthrask"] = (null, Plan.Heavy, false), ["vharrBossVanthraskAwake"] = (null, Plan.Heavy, false),
         // Three of one kind teach what a school is about.
         ["echoSporeMineLauncher"] = (Weapon.Bomb, null, false), ["echoDaemonicOrdnance"] = (Weapon.Lantern, null, false), ["echoHeroicFusillade"] = (Weapon.Launcher, null, false),
         ["echoSeekerMissileFrequencyLock"] = (Weapon.Rocket, null, false), ["echoDevoutPush"] = (Weapon.Flail, null, false), ["echoBrunhalRocketLauncher"] = (Weapon.Rocket, null, false),
@@ -87,7 +100,17 @@ static class UnitLooks
     {
         ["vuoNpcHatchling"] = "dragon", ["vuoNpcHatchlingRed"] = "dragon", ["vuoNpcHatchlingBlue"] = "dragon", ["vuoNpcHatchlingGreen"] = "dragon", ["vuoNpcHatchlingBlack"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
         ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
-        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton", ["azvarNpc6Horror"] = "horror",
+        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton", ["azvarNpc6Horror"] = "horror", ["vuoNpc4Drake"] = "dragon",
+        ["azvarSmnVioletHorror"] = "lesserHorror", ["azvarSmnVioletHorrorHSE"] = "lesserHorror", ["azvarSmnAzureHorrorHSE"] = "lesserHorror",
+    };
+
+    /// <summary>Beside those of the same figure.</summary>
+    static readonly Dictionary<string, float> sizes = new() { ["vuoNpc4Drake"] = 1.25f, ["azvarSmnVioletHorror"] = 0.8f, ["azvarSmnVioletHorrorHSE"] = 0.8f, ["azvarSmnAzureHorrorHSE"] = 0.8f };
+
+    static readonly Dictionary<string, Oddity> oddities = new()
+    {
+        ["vessiNpc3Shellback"] = Oddity.Shell, ["vessiNpc4Double"] = Oddity.TwoHeads, ["vethruNpc2Bloated"] = Oddity.Belly, ["nhorvNpc8Chainman"] = Oddity.Chained, ["gorruNpc4Pebble"] = Oddity.Stone,
+        ["vharrBossVanthrask"] = Oddity.SpiderLegs, ["vharrBossVanthraskAwake"] = Oddity.SpiderLegs,
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
@@ -105,6 +128,9 @@ static class UnitLooks
 
     static (int Crest, bool IsHeavy)? Enrolled(string unitId) => roster.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out var known) ? known : null;
 
+    /// <summary>Whose look it has, also where that one is not there.</summary>
+    static string KindOf(UnitConfiguration unit) => UnitNamingConventions.GetUnitIdWithoutLevel(string.IsNullOrEmpty(unit.VisualId) ? unit.Id : unit.VisualId);
+
     public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
     {
         var all = units.DistinctBy(u => u.Id).OrderBy(u => u.Id, StringComparer.Ordinal).ToArray();
@@ -119,36 +145,37 @@ static class UnitLooks
                 look = look with { Crest = (look.Crest + 1) % UnitLook.Crests };
             looks[unit.Id] = look;
         }
-        // Somebody under another name, such as a hero who is only lent.
+        // Somebody under another name, such as a hero who is only lent, or who leads the enemies and keeps the crown for that.
+        var kinds = all.ToLookup(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id));
         foreach (var unit in all)
-            if (!string.IsNullOrEmpty(unit.VisualId) && looks.TryGetValue(unit.VisualId, out var same)) looks[unit.Id] = same;
+            if (KindOf(unit) != UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id) && kinds[KindOf(unit)].FirstOrDefault() is { } model)
+                looks[unit.Id] = looks[model.Id] with { IsBoss = looks[unit.Id].IsBoss || looks[model.Id].IsBoss };
         return looks;
     }
 
     public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
     {
-        var spoken = spokenOf.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id));
+        var kind = KindOf(unit);
+        var (spoken, oddity) = (spokenOf.GetValueOrDefault(kind), oddities.GetValueOrDefault(kind));
         var (plan, hash) = (spoken.Plan ?? PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
-            Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
-            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
-        if (figures.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var figure))
-        {
-            if (hatchlings.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var scales)) look = look with { Faction = look.Faction with { Main = scales.Main, Trim = scales.Trim } };
-            return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
-        }
+            Enrolled(kind)?.Crest ?? hash / 7 % UnitLook.Crests, sizes.GetValueOrDefault(kind, size), plan == Plan.Pack && oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield)
+            { Oddity = oddity };
+        if (coats.TryGetValue(kind, out var coat)) look = look with { Faction = look.Faction with { Main = coat.Main, Trim = coat.Trim } };
+        if (figures.TryGetValue(kind, out var figure)) return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
         if (TradeOf(unit, plan) is var trade and not Trade.None)
             look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
-        return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
+        return strays.TryGetValue(kind, out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }
 
     /// <summary>Heroes, leaders and things are known by themselves.</summary>
     static Trade TradeOf(UnitConfiguration unit, Plan plan)
     {
-        if (!unit.Id.Contains("Npc", StringComparison.Ordinal) || unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
+        if (!KindOf(unit).Contains("Npc", StringComparison.Ordinal) || unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
         switch (plan)
         {
             case Plan.Pack: return Trade.Swarm;
@@ -200,7 +227,7 @@ static class UnitLooks
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;
-        return Enrolled(unit.Id)?.IsHeavy ?? strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
+        return Enrolled(KindOf(unit))?.IsHeavy ?? strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
     }
 
     /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
