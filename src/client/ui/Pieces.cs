@@ -49,10 +49,16 @@ public static partial class Pieces
         return label.Say(text);
     }
 
-    public static Image Sign(string sign, string color, EngineObject parent, Align corner, float x, float y, float size)
+    public static Image Sign(string sign, string color, EngineObject parent, Align corner, float x, float y, float size) =>
+        Sign(sign, (Theme.Icon(sign), Theme.Color(color)), parent, corner, x, y, size);
+
+    /// <summary>One that has its own colours, such as that of a currency.</summary>
+    public static Image Sign((Sprite Sprite, Color Color) sign, EngineObject parent, Align corner, float x, float y, float size) => Sign(sign.Sprite.Name, sign, parent, corner, x, y, size);
+
+    private static Image Sign(string name, (Sprite? Sprite, Color Color) sign, EngineObject parent, Align corner, float x, float y, float size)
     {
-        var image = At(Shape.New<Image>(sign, "icon", parent), corner, x, y, size, size);
-        (image.Sprite, image.Color) = (Theme.Icon(sign), Theme.Color(color));
+        var image = At(Shape.New<Image>(name, "icon", parent), corner, x, y, size, size);
+        (image.Sprite, image.Color) = sign;
         return Centre(image);
     }
 

@@ -50,7 +50,7 @@ public sealed partial class BattleEndScreen
         CampaignTokens = CampaignTokens.Create(ContentLayoutGroup, Inner);
 
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out RetryButtonLocalizedText);
-        RetryStaminaAmount = Cost(RetryButton, "energy", "green");
+        RetryStaminaAmount = Cost(RetryButton, KalnClient.Cost.Energy(0, isThere: true));
         RetryWithoutCostButton = BuildButton("RetryWithoutCost", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
         RetryWithoutCostButtonImageDisabler = RetryWithoutCostButton.SceneObject.Add<ImageDisabler>();
         RetryWithoutCostButtonConnectivityChecker = RetryWithoutCostButton.SceneObject.Add<ConnectivityChecker>();

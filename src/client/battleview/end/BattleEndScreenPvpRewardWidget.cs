@@ -1,5 +1,4 @@
 #nullable disable annotations
-using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -23,6 +22,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     internal RewardWidget RewardWidgetTemplate;
 
     private IWidgetPool _widgetPool;
+    private TextLabel _leagueName;
     private GuiId _guiId;
     private CancellationTokenSource _cancelAsyncTaksOnHide = new();
 
@@ -42,7 +42,8 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         LoadingViewManager.SetLoadingState(true);
         foreach (var group in (CanvasGroup[])[PvpPositionGroup, PositionChangeCanvasGroup, LeagueEmblemCanvasGroup]) group.Alpha = 0;
         KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, result.RatingChange);
-        LeagueEmblem.Sprite = IconArt.Get("passive", result.LeagueVisualId ?? "");
+        LeagueEmblem.Sprite = LeagueLook.EmblemOf(result.LeagueVisualId ?? "");
+        _leagueName.Say($"Pvp/LeagueName_{result.LeagueVisualId}");
         var reward = result.LootResult?.Rewards is [var first, ..] ? first : (LootReward?)null;
         EventContainer.SetActive(reward != null);
         if (reward is { } won) _widgetPool.GetTrackedInstance(this, _guiId, RewardWidgetTemplate, RewardWidgetContainer).Show(won, default);
@@ -94,6 +95,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         it.PositionChangeText = LabelExtensions.Term("Change", "caption", position, Align.LowerLeft, 0, 0, 440, 36, Align.MiddleLeft);
         it.PositionChangeCanvasGroup = it.PositionChangeText.SceneObject.Add<CanvasGroup>();
         it.LeagueEmblem = At(Shape.New<Image>("League", "icon", season), Align.UpperRight, -172, -6, 130, 130);
+        it._leagueName = Text("", "caption.center", it.LeagueEmblem, Align.LowerCenter, 0, -34, 190, 32, Align.MiddleCenter);
         it.LeagueEmblemCanvasGroup = it.LeagueEmblem.SceneObject.Add<CanvasGroup>();
         it.RewardWidgetContainer = Slot("Reward", season, Align.MiddleRight, -8, 0, 150, 158);
         it.RewardWidgetTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 150, 158);

@@ -152,7 +152,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         // The bar alone would be too small for a finger.
         var tap = XpBar.SceneObject.Add<Image>();
         (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
-        XpBar.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.SceneObject));
+        XpBar.Tell(() => HandleOnXpTapped(XpBar.SceneObject));
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -44, 76);

@@ -214,7 +214,7 @@ public abstract partial class EndScreen
     {
         var row = Shape.New<Image>("LightningVictory", "row", section).Size(Inner, 76);
         row.RaycastTarget = true;
-        row.SceneObject.Add<Button>().Clicked.Add(() => onTap(row.SceneObject));
+        row.Tell(() => onTap(row.SceneObject));
         Sign("energy", "gold", row, Align.MiddleLeft, 18, 0, 52);
         LabelExtensions.Term("Title", "body", row, Align.MiddleLeft, 86, 0, 500, 50, Align.MiddleLeft).Show("UI/BattleEndScreen_LightningVictory");
         LightningVictoryRewardAmountText = Text("", "heading", row, Align.MiddleRight, -24, 0, 300, 56, Align.MiddleRight);
@@ -246,10 +246,11 @@ public abstract partial class EndScreen
     }
 
     /// <summary>What a tap on the button costs, below its words.</summary>
-    protected static TextLabel Cost(Button button, string sign, string color)
+    /// <param name="kind">Its amount is told by <see cref="ShowCost"/>.</param>
+    protected static TextLabel Cost(Button button, Cost kind)
     {
-        var cost = Panel("pill.low", button, Align.LowerCenter, 0, 14, 118, 44);
-        Sign(sign, color, cost, Align.MiddleLeft, 12, 0, 34);
+        var cost = Panel("pill.low", button, Align.LowerCenter, 0, 14, 118, 44).NameAtRest(kind.Name);
+        Sign(kind.Sign, cost, Align.MiddleLeft, 9, 0, 40);
         return Text("", "number", cost, Align.MiddleLeft, 54, 0, 58, 38);
     }
 
@@ -269,7 +270,7 @@ public abstract partial class EndScreen
         var button = Shape.New<Button>("Info", "button.plain", parent).Place(Align.UpperRight, -10, -8);
         button.RectTransform.SizeDelta = new(88, 88);
         Sign(sign, "muted+30", button, Align.MiddleCenter, 0, 2, 50);
-        button.Clicked.Add(() => onTap(button.SceneObject));
+        button.Tell(() => onTap(button.SceneObject));
         return button;
     }
 

@@ -209,7 +209,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         {
             var chip = Shape.New<Image>(sign, "row", gains).Size((Inner - 16) / 2, 64);
             chip.RaycastTarget = true;
-            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            chip.Tell(() => onTap(chip.SceneObject));
             var text = Sign(sign, "gold", chip, Align.MiddleLeft, 18, 0, 42).SceneObject;
             var none = LabelExtensions.Term("None", "body.center", chip, Align.MiddleCenter, 0, 0, 440, 46);
             none.Show(nothing);
@@ -226,7 +226,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         EnemySlotIndex = LabelExtensions.Term("Slot", "caption", player, Align.LowerLeft, 118, 6, 400, 40, Align.MiddleLeft);
         var power = At(Shape.New<Image>("Power", "row", player), Align.MiddleRight, -142, 0, 290, 64);
         power.RaycastTarget = true;
-        power.SceneObject.Add<Button>().Clicked.Add(() => HandleOnPowerTapped(power.SceneObject));
+        power.Tell(() => HandleOnPowerTapped(power.SceneObject));
         Sign("energy", "gold", power, Align.MiddleLeft, 12, 0, 40);
         EnemyPower = LabelExtensions.Term("Amount", "number", power, Align.MiddleLeft, 60, 0, 224, 46, Align.MiddleLeft);
         AttemptDebuffWidget = GuildWarsAttemptDebuffWidget.Create(player, Align.MiddleRight, 0, 0);

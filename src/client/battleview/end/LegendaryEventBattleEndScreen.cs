@@ -128,7 +128,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         (Localize Value, Localize Earned, Image Row) Line(string sign, string term, Action<SceneObject> onTap, Action<SceneObject> onEarnedTap)
         {
             var line = Shape.New<Image>(sign, "row", section).Size(Inner, 76);
-            line.Tap(() => onTap(line.SceneObject));
+            line.Tell(() => onTap(line.SceneObject));
             Sign(sign, "gold", line, Align.MiddleLeft, 18, 0, 46);
             LabelExtensions.Term("Title", "body", line, Align.MiddleLeft, 82, 0, 390, 50, Align.MiddleLeft).Show(term);
             var value = LabelExtensions.Term("Value", "body", line, Align.MiddleRight, -220, 0, 420, 50, Align.MiddleRight);

@@ -111,15 +111,15 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new LinearHeroEventTokenWidgetVisuals());
 
         var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
-        ShowCost(Cost(retry, "ticket", "gold"), 1);
+        ShowCost(Cost(retry, KalnClient.Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals())), 1);
         (ButtonContainerWithTokens, OutOfTokensFlyoutSource) = (retry.SceneObject, retry.SceneObject);
         var refill = BuildButton("Refill", "button", "UI/LinearHeroEvent_Refill", HandleRefreshTokensTapped, out _);
-        (RefillButtonGemCostText, ButtonContainerWithoutTokens) = (Cost(refill, "gem", "cyan"), refill.SceneObject);
+        (RefillButtonGemCostText, ButtonContainerWithoutTokens) = (Cost(refill, KalnClient.Cost.Of(ResourceType.gems, 0)), refill.SceneObject);
         AdsButton = Shape.New<Button>("Ad", "button.info", StaminaTokensWidget).Place(Align.MiddleRight, -8, 0);
         AdsButton.RectTransform.SizeDelta = new(88, 60);
         Sign("play", "text", AdsButton, Align.MiddleCenter, 0, 2, 40);
         AdsButton.Clicked.Add(HandleOnWatchAdTapped);
-        StaminaTokensWidget.TimeLeft.RectTransform.AnchoredPosition = new(-112, 0);
+        StaminaTokensWidget.Words.AnchoredPosition = new(-112, 0);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
 
         AddState<LinearHeroEvent_State_1_ShowStars>(StarBegins(CampaignProgression.MAX_STARS), PoseStars,

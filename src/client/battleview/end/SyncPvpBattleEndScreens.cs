@@ -177,7 +177,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
             LabelExtensions.Term("Words", "body", chip, Align.MiddleLeft, 68, 0, 210, 46, Align.MiddleLeft).Show($"UI/SyncPvp_MatchType_{name}");
             if (onTap == null) return chip.SceneObject;
             chip.RaycastTarget = true;
-            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            chip.Tell(() => onTap(chip.SceneObject));
             return chip.SceneObject;
         }
     }

@@ -52,7 +52,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars = Row(middle, 4);
         Stars.ChildAlignment = Align.MiddleCenter;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
-        Stars.Tap(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
+        Stars.Tell(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
         _next = Act("", "button.icon", Side(), () => TurnInPlace(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
         _rule = Row(Body, 16, "pill");

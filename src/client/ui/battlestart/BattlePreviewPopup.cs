@@ -70,11 +70,11 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _tokens.Show(campaignTokenProgression);
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);
-        _battle.Show(new Cost("energy", "green", data.energyCostToStartBattle, energy.CanSpend(data.energyCostToStartBattle)));
+        _battle.Show(Cost.Energy(data.energyCostToStartBattle, energy.CanSpend(data.energyCostToStartBattle)));
         _raid.SceneObject.SetActive(data.isRaidEnabled);
         _raid.Show(
-            new("energy", "green", data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
-            new("ticket", "enemy+30", data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
+            Cost.Energy(data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
+            Cost.Of(ResourceType.raidTicket, data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
         _raidHint.SceneObject.SetActive(!data.isRaidEnabled && data.stars is not WithoutStars && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
         // Before a battle that may be lost: what can be done about it at once.
         var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1).Find(it => it.IsReady);

@@ -238,7 +238,7 @@ public sealed class BattleResultScreen : PageScreen
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);
         _tokens.Show(campaign.GetTokenProgression(index));
 
-        Cost cost = new("energy", "green", campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
+        Cost cost = Cost.Energy(campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
         _retry.SceneObject.SetActive(IsWon && _result.HasRetry);
         _retry.Words.Say(_result.Stars == CampaignProgression.MAX_STARS ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
         _retry.Show(cost);
@@ -408,6 +408,6 @@ public sealed class RewardExtraWidget : PoolableWidget
         _sign = Sign("energy", "gold", row, 34);
         _text = Text("", "body", row);
         _picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
-        this.Tap(() => _onTap?.Invoke());
+        this.Tell(() => _onTap?.Invoke());
     }
 }

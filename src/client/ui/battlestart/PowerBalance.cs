@@ -28,7 +28,7 @@ public sealed class PowerBalance : Behaviour
         it._plate = Panel("plate.even", panel, Align.MiddleCenter, 0, 0, 210, 182);
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
-        panel.Tap(() => onTap(panel.SceneObject));
+        panel.Tell(() => onTap(panel.SceneObject));
         it._plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty);
         panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
         return it;

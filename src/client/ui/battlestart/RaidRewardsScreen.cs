@@ -101,8 +101,8 @@ public sealed class RaidRewardsScreen : PanelPopup
         _again.Look(isEnough ? "button" : "button.primary");
         var player = Menus.Player;
         _again.Show(
-            new("energy", "green", _data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
-            new("ticket", "enemy+30", _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
+            Cost.Energy(_data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
+            Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
         (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
         Run(ScrollLater());
 
@@ -143,17 +143,17 @@ public sealed class RaidRewardsScreen : PanelPopup
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var left = Row(Body, 12);
         left.ChildAlignment = Align.MiddleCenter;
-        (_energyLeft, _ticketsLeft) = (Left("energy", "green"), Left("ticket", "enemy+30"));
+        (_energyLeft, _ticketsLeft) = (Left(Cost.Energy(0, isThere: true)), Left(Cost.Of(ResourceType.raidTicket, 0)));
         var buttons = Row(Body, 16);
         _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
         _done.Show();
         _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, () => _data.OnRaidAgain()).Grow();
 
         // What the player has left for more.
-        TextLabel Left(string sign, string color)
+        TextLabel Left(Cost kind)
         {
-            Sign(sign, color, left, 40);
-            return Text("", "number", left);
+            Sign(kind.Sign, left, 44).NameAtRest(kind.Name);
+            return Text("", "number", left).NameAtRest(kind.Name);
         }
     }
 

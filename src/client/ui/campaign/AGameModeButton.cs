@@ -63,6 +63,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     /// <summary>What battles cost there; none where they cost something else.</summary>
     protected virtual IAbstractStaminaProgression? Tokens => null;
+    protected virtual ATokenWidgetVisuals? TokenVisuals => null;
 
     /// <summary>None where nothing is counted.</summary>
     protected internal virtual Road? Progress => null;
@@ -177,7 +178,11 @@ public abstract class AGameModeButton : PoolableWidget
         Sign("clock", "gold", _time, 32);
         _timeLeft = Countdown.On(Text("", "body", _time));
         _tokens = Row(this, 8, "pill").Get<Image>()!;
-        Sign("ticket", "gold", _tokens, 32);
+        if (TokenVisuals is { } visuals)
+        {
+            Sign(visuals.Sign, _tokens, 36);
+            _tokens.NameAtRest(visuals.NameTerm);
+        }
         _tokenCount = Text("", "body", _tokens);
         _road = RectProgressBar.Create(this, Align.UpperLeft, 0, 0, 0, RoadHeight, ProgressStyle);
         StretchRoad(Edge);

@@ -28,6 +28,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     };
 
     protected override IAbstractStaminaProgression Tokens => Arena.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals TokenVisuals => new PvpTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.PvP;
     protected override string Unit => "ferrantDrevanus";
     protected override string Rarity => "legendary";
@@ -47,6 +48,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
     protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
         ? $"Waves/Tier_{tier.Index + 1}_Title" : "UI/GameModes_Waves";
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;
     protected override string Unit => "vethruSkelmoth";
     protected override string Rarity => "uncommon";
@@ -72,6 +74,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     };
 
     protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals TokenVisuals => new TreasureBeachTokenWidgetVisuals();
 
     /// <summary>What the keeper has left.</summary>
     protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle
@@ -117,6 +120,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         && end.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero ? left : null;
 
     protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
+    protected override ATokenWidgetVisuals TokenVisuals => new GuildBossTokenWidgetVisuals();
 
     /// <summary>What the boss has left.</summary>
     protected internal override Road? Progress => IsRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;

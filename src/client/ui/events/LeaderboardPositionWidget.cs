@@ -33,8 +33,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {
-            var (sign, color) = RewardWidget.NamesOf(type);
-            it._payoutSign = Sign(sign, color, row, 34);
+            it._payoutSign = Sign(RewardWidget.SignOf(type), row, 38);
             it.LeaderboardDailyPayout = Text("", "body", row);
             foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_DailyPayout_Tooltip");
         }

@@ -167,19 +167,25 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
 
 public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero)
 {
+    protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
     protected override Road? EventProgress => Player.LinearHeroEventProgression.GetMilestoneProgress() is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
 }
 
-public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary);
+public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
+{
+    protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
+}
 
 public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season)
 {
+    protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
     protected override string AfterEnd => "UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton";
 }
 
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
+    protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
@@ -196,6 +202,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
 
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
 {
+    protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 
     protected override string NextStep => Machines.GetChosenUnit() == null

@@ -224,7 +224,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         (_name.MinSize, _name.MaxSize) = (22, _name.FontSize);
         var score = Row(this, 8);
         score.ChildAlignment = Align.MiddleCenter;
-        _pointsSign = Sign("star", "gold", score, 30);
+        _pointsSign = Sign("star", "gold", score.NameAtRest("UI/Survival_BES_Score"), 30);
         _score = Text("", "number", score).In("gold");
         _payout = DailyPayout.Create(this, hasWords: false);
     }

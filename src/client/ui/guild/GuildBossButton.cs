@@ -55,7 +55,8 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         it._progressBarText = Text("", "number.center", card, Align.LowerCenter, 0, 24, 460, 42, Align.MiddleCenter).Rim().SceneObject.Add<Localize>();
         var attacks = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 130, 48);
         (attacks.Padding, it._attacksPlace) = (new(14, 14, 0, 0), attacks.SceneObject);
-        Sign("ticket", "epic+30", attacks, 32);
+        GuildBossTokenWidgetVisuals tokens = new();
+        Sign(tokens.Sign, attacks.NameAtRest(tokens.NameTerm), 36);
         it._attacks = Text("", "body", attacks);
         it._improvements = ImprovementWidget.SetUp(card, menus.Player.ImprovementCalculator.GetForGuildBossGameModeButton, x: 4, y: 4);
         return it;

@@ -206,8 +206,10 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _guildTagLabel.SceneObject);
         });
         _guildMemberAmountLabel = Fact("people", "text");
+        _guildMemberAmountLabel.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _guildJoinCriteriaLabel = Fact("open", "green");
         _guildMinPowerLevelLabel = Fact("energy", "gold");
+        _guildMinPowerLevelLabel.Transform.Parent!.NameAtRest("UI/Sign_LeastPowerLevel");
 
         TextLabel Rank(string sign, string color, string name)
         {

@@ -36,8 +36,8 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         Text("UI/GuildCommunityRewardsPopup_Title", "heading", words);
         it._shipmentDayText = Text("", "caption", words).In("gold").SceneObject.Add<Localize>();
         words.Tap(menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup);
-        Sign("flag", "own+35", rewards, 40);
-        it._communityRewardAmountLabel = Text("", "number", rewards).SceneObject.Add<Localize>();
+        Sign(RewardWidget.SignOf(ResourceType.guildCredits), rewards, 44).NameAtRest("Resources/guildCredits_Plural");
+        it._communityRewardAmountLabel = Text("", "number", rewards).NameAtRest("Resources/guildCredits_Plural").SceneObject.Add<Localize>();
         it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped);
         ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false);
         var goods = Scroll(place);

@@ -121,8 +121,8 @@ public sealed class InGuildScreen : Behaviour
         _guildXpProgressBar = Progress(facts, "bar.fill.gold", 30);
         _guildXp = Text("", "caption.center", _guildXpProgressBar, Align.MiddleCenter, 0, 0, 400, 34, Align.MiddleCenter).In("text").Rim().SceneObject.Add<Localize>();
         _guildXpProgressBar.Tap(_menus.viewCommandExecutor.ShowGuildLevelInspectPopup);
-        Sign("people", "muted+20", facts, 40);
-        _guildMembersAmount = Text("", "number", facts);
+        Sign("people", "muted+20", facts, 40).NameAtRest("UI/GuildsScreen_Details_Title");
+        _guildMembersAmount = Text("", "number", facts).NameAtRest("UI/GuildsScreen_Details_Title");
         var buttons = Row(_identity, 12);
         _buttons = buttons.RectTransform;
         Act("", "button.icon", buttons, onFindGuild, "search").SceneObject.Name = "UI/GuildsScreen_FindGuild";

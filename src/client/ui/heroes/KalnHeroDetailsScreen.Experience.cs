@@ -184,7 +184,7 @@ public sealed partial class KalnHeroDetailsScreen
         _bookCountText.Say("UI/HeroDetailsScreen_BookCount", ("COUNT", book.GetAmount() == 0 ? 0 : _bookCount), ("ALL", book.GetAmount()));
         _applyXpBook.ShowReady(isUseful);
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
-        _applyXpBook.Show(new Cost("coin", "gold", book.GetCost() * _bookCount, book.CanAfford()));
+        _applyXpBook.Show(Cost.Of(ResourceType.gold, book.GetCost() * _bookCount, book.CanAfford()));
         ShowXp(_currentUnit);
         ShowWhatLevelsBring(book.GetAmount() == 0 ? 0 : book.GetXp() * _bookCount);
     }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -141,8 +142,8 @@ public sealed class ResourceBarWidget : PoolableWidget
 
     protected override void Build()
     {
-        this.AsRow(10, "row").Padding = new(14, 8, 0, 0);
-        _sign = Sign("coin", "gold", this, 42);
+        this.AsRow(10, "row").Padding = new(10, 8, 0, 0);
+        _sign = Sign("coin", "gold", this, 48);
         _amount = Text("", "number", this).Grow();
         _timer = Text("", "caption", this).In("cyan+45");
         _timer.SceneObject.SetActive(false);
@@ -205,7 +206,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     /// <summary>As wide as it needs, in steps, so that neighbours stand still while a number runs.</summary>
     private void Fit()
     {
-        const float Step = 16, Others = 92, Plus = 60;
+        const float Step = 16, Others = 94, Plus = 60;
         var needed = _amount.PreferredSize.X + (Timer == "" ? 0 : _timer.PreferredSize.X + 10) + Others + (OnPlusTapped == null ? 0 : Plus);
         var width = MathF.Max(LeastWidth, MathF.Ceiling(needed / Step) * Step);
         if (width == _width) return;
@@ -213,13 +214,16 @@ public sealed class ResourceBarWidget : PoolableWidget
         this.Size(width, Height);
     }
 
-    internal static (Sprite Sprite, Color Color) PictureOf(ResourceBarContentType type)
+    /// <summary>For what is not the same thing all year.</summary>
+    internal void ShowSign(ResourceType type) => (_sign.Sprite, _sign.Color) = RewardWidget.SignOf(type);
+
+    internal static (Sprite Sprite, Color Color) PictureOf(ResourceBarContentType type) => TypeOf(type) is { } resource ? RewardWidget.SignOf(resource) : type switch
     {
-        if (TypeOf(type) is { } resource) return RewardWidget.SignOf(resource);
-        var (sign, color) = type switch { ResourceBarContentType.Stamina => ("energy", "green"), ResourceBarContentType.ItemAscension => ("dust", "cyan"),
-            ResourceBarContentType.SeasonalEventCurrency => ("coin", "cyan+45"), _ => ("ticket", "violet+45") };
-        return (Theme.Icon(sign)!, Theme.Color(color));
-    }
+        ResourceBarContentType.Stamina => RewardWidget.EnergySign,
+        ResourceBarContentType.ItemAscension => RewardWidget.PictureOf(Reward.ForResource(ResourceCategory.ItemAscensionResource, nameof(Rarity.Rare), 1)),
+        ResourceBarContentType.SeasonalEventCurrency => RewardWidget.SignOf(KalnMeta.ResourceType.seasonalEventCurrency1yAnniversary),
+        _ => (Art.ThingArt.Get("token", "own"), Color.White),
+    };
 
     /// <summary>None for what is no plain resource.</summary>
     internal static ResourceType? TypeOf(ResourceBarContentType type) => type switch

@@ -130,7 +130,7 @@ internal sealed class ItemBurningPanel : AItemPanel
     {
         var items = Player.itemProgression;
         var (dust, gold) = (_selected.Sum(it => items.DustGainedWhenDusting(it.Key, it.Value)), _selected.Sum(it => items.GoldGainedWhenDusting(it.Key, it.Value)));
-        _burnButton.Show(new Cost("dust", "violet", dust), new Cost("coin", "gold", gold));
+        _burnButton.Show(Cost.Of(ResourceType.dust, dust), Cost.Of(ResourceType.gold, gold));
         _burnButton.ShowReady(_selected.Count > 0);
         _dustBar.SceneObject.SetActive(_dustNeeded != null);
         if (_dustNeeded is { } needed)

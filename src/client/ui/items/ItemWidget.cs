@@ -99,8 +99,8 @@ public sealed class ItemWidget : PoolableWidget
         _highlight = Cover("frame.highlight", "");
         _amount = Text("", "number", this, Align.UpperLeft, 12, -6, width - 20, 38).Rim();
         _level = Text("", "number", this, Align.LowerRight, -12, 6, width - 20, 38, Align.MiddleRight).Rim();
-        _dust = Panel("pill.low", this, Align.LowerCenter, 0, 4, width - 8, 42);
-        Sign("dust", "violet+45", _dust, Align.MiddleLeft, 8, 0, 30);
+        _dust = Panel("pill.low", this, Align.LowerCenter, 0, 4, width - 8, 42).NameAtRest("Resources/dust_Plural");
+        Sign(RewardWidget.SignOf(ResourceType.dust), _dust, Align.MiddleLeft, 4, 0, 38);
         _dustAmount = Text("", "number", _dust, Align.MiddleLeft, 42, 0, width - 62, 40);
         _equipped = Sign("person", "white", Panel("badge.dark", this, Align.UpperLeft, -6, 6, 44, 44), Align.MiddleCenter, 0, 0, 30);
         _checkmark = Tick(this, Align.UpperRight, 10, 10);

@@ -247,7 +247,7 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
         _name = Text("", "body", words);
         _milestone = Text("", "caption", words);
         var reward = Row(this, 8);
-        Sign("gem", "cyan", reward, 44);
+        Sign(RewardWidget.SignOf(ResourceType.gems), reward, 44);
         (_reward, _gems) = (reward.SceneObject, Text("", "number", reward));
         this.Tap(() => _onPressed());
     }

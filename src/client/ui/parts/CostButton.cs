@@ -7,16 +7,19 @@ namespace KalnClient;
 
 /// <summary>What a tap takes from the player.</summary>
 /// <param name="IsThere">Otherwise it is red.</param>
-public readonly record struct Cost(string Sign, string Color, int Amount, bool IsThere = true)
+/// <param name="Name">What a resting pointer reads.</param>
+public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, bool IsThere = true)
 {
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(bool isThere = true) => new("ticket", "gold", 1, isThere);
+    public static Cost BattleToken(ATokenWidgetVisuals mode, bool isThere = true) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, isThere);
 
-    public static Cost Of(ResourceAmount cost, IResourceProgression resources)
-    {
-        var (sign, color) = cost.GetResourceType() is { } type ? RewardWidget.NamesOf(type) : ("help", "muted+20");
-        return new(sign, color, cost.Amount, resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
-    }
+    public static Cost Energy(int amount, bool isThere) => Of(Reward.ForStamina("stamina", amount), isThere);
+    public static Cost Of(ResourceType type, int amount, bool isThere = true) => Of(Reward.ForResource(type, amount), isThere);
+
+    public static Cost Of(ResourceAmount cost, IResourceProgression resources) =>
+        Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
+
+    private static Cost Of(Reward what, bool isThere) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, isThere);
 }
 
 /// <summary>A button with its price, which can change.</summary>
@@ -44,8 +47,8 @@ public sealed class CostButton : Behaviour
         {
             // A field of its own, so that colours stay those of the currency.
             var place = Row(row, 8, "pill.low");
-            place.Padding = new(12, 16, 3, 3);
-            it._costs.Add((place.SceneObject, Sign("energy", "green", place, 34), Text("", "number", place)));
+            place.Padding = new(10, 16, 0, 0);
+            it._costs.Add((place.SceneObject, Sign(RewardWidget.EnergySign, place, 40), Text("", "number", place)));
         }
         button.Clicked.Add(onTap);
         button.Feel();
@@ -81,7 +84,9 @@ public sealed class CostButton : Behaviour
             var (place, sign, amount) = _costs[i];
             place.SetActive(i < costs.Length);
             if (i >= costs.Length) continue;
-            (sign.Sprite, sign.Color) = (Theme.Icon(costs[i].Sign), Theme.Color(costs[i].Color));
+            (sign.Sprite, sign.Color) = costs[i].Sign;
+            var name = costs[i].Name;
+            place.Get<Image>()!.NameAtRest(name);
             (amount.Text, amount.Color) = (Numbers.Write(costs[i].Amount), Theme.Color(costs[i].IsThere ? "white" : "enemy+35"));
         }
     }

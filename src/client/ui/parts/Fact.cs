@@ -11,12 +11,15 @@ public sealed class Fact : Behaviour
     private Image _tick = null!;
 
     /// <param name="onTap">Explains what was tapped.</param>
-    public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null)
+    public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null) => Create((Theme.Icon(sign)!, Theme.Color(color)), parent, onTap);
+
+    /// <inheritdoc cref="Create(string, string, EngineObject, Action{SceneObject})"/>
+    public static Fact Create((Sprite Sprite, Color Color) sign, EngineObject parent, Action<SceneObject>? onTap = null)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<Fact>();
-        Sign(sign, color, row, 34);
+        Sign(sign, row, 34);
         it._text = Text("", "body", row);
         it._tick = Sign("check", "green+20", row, 34);
         if (onTap != null) row.Tell(() => onTap(row.SceneObject));

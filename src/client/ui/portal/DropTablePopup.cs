@@ -139,8 +139,8 @@ public sealed partial class DropTablePopup : PanelPopup
         _cost.SceneObject.SetActive(cost is { amount: > 0 });
         if (cost is not { amount: > 0 }) return;
         foreach (var old in _cost.Transform.Cast<Transform>().ToArray()) DestroyNow(old.SceneObject);
-        var (sign, color) = RewardWidget.NamesOf(cost.resourceType);
-        Sign(sign, color, _cost, 40);
+        var price = Cost.Of(cost.resourceType, cost.amount);
+        Sign(price.Sign, _cost.NameAtRest(price.Name), 44);
         Text(Numbers.Write(cost.amount), "number", _cost);
     }
 

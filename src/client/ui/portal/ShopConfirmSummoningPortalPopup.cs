@@ -109,7 +109,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _booster = SummoningPortalBoostBanner.Create(Body);
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
-        Sign("cube", "violet+45", tokens, 56);
+        Sign(RewardWidget.SignOf(ResourceType.summoningToken), tokens, 56);
         _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
         _cost = CostButton.Create("", "button.primary", Body, () => { });

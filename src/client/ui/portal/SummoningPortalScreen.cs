@@ -151,7 +151,7 @@ public sealed class SummoningPortalScreen : PageScreen
         }
         foreach (var (kind, chance) in DropChanceKind.GetShares(entries))
         {
-            var place = Row(_odds, 8).Grow();
+            var place = Row(_odds, 8).Grow().NameAtRest(kind.Term, "UI/Sign_SummonChance");
             place.ChildAlignment = Align.MiddleLeft;
             Picture(kind.Picture, place, Align.MiddleCenter, 0, 0, 60, 60).Flow();
             Text(DropChanceTexts.Percent(chance, "0.#"), "number", place);

@@ -95,6 +95,9 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 
     private const float Tile = 150;
 
+    /// <summary>In place of a sign's name: summons are counted.</summary>
+    public const string Summons = "summons";
+
     private Image _ground = null!, _cost = null!;
     private RectTransform _place = null!;
     private SceneObject _tick = null!, _again = null!;
@@ -106,7 +109,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _isTotal = viewData.IsTotal;
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
-        _cost.Sprite = Theme.Icon(viewData.CostIcon);
+        (_cost.Sprite, _cost.Color) = viewData.CostIcon == Summons ? RewardWidget.SignOf(ResourceType.summoningToken) : (Theme.Icon(viewData.CostIcon)!, Theme.Color("gold"));
         var reward = At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile);
         if (viewData.Chest is { } chest) reward.Show(chest, new() { ShowGreyedOut = viewData.Collected });
         else reward.Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
@@ -138,7 +141,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         var below = At(Row(this, 8), Align.LowerCenter, 0, 14, RectTransform.SizeDelta.X, 50);
         below.ChildAlignment = Align.MiddleCenter;
         below.Explain(rows => rows.AddDescription(text => text.Show(_isTotal ? "UI/RewardRoad_InAll" : "UI/RewardRoad_Further")));
-        _cost = Sign("cube", "violet+45", below, 40);
+        _cost = Sign(RewardWidget.SignOf(ResourceType.summoningToken), below, 40);
         _amount = Text("", "number", below);
         _again = Sign("turn", "gold", below, 36).SceneObject;
         _tick = Tick(this, Align.UpperRight, -8, -8).SceneObject;
@@ -149,7 +152,7 @@ public sealed class ShowSummoningPortalRewardInspectionPopupCommand(MenuSystems 
 {
     public void Execute()
     {
-        var rewards = SummoningPortalRewardInspectionWidget.ToRows(menus.Player.TieredProgressRewardsProgression, TieredProgressRewardInstances.SummoningProgressComponentUuid, "cube");
+        var rewards = SummoningPortalRewardInspectionWidget.ToRows(menus.Player.TieredProgressRewardsProgression, TieredProgressRewardInstances.SummoningProgressComponentUuid, SummoningPortalRewardInspectionWidget.Summons);
         if (rewards.Count > 0) menus.summoningRewards.Get()!.Show(new(rewards));
     }
 }

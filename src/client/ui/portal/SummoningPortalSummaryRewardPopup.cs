@@ -19,7 +19,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private const float DelayBeforeShowingRewards = 0.15f, DelayBetweenShowingRewards = 0.1f, DelayAfterShowingAllRewards = 0.5f, DelayBetweenShowingNewOrConversion = 0.25f;
     private const float TileWidth = 152, TileHeight = 166, LargeWidth = 300, LargeHeight = 320;
 
-    private TextLabel _title = null!, _tokens = null!;
+    private TextLabel _title = null!, _name = null!, _tokens = null!;
     private ColumnLayout _grid = null!;
     private HorizontalLayout _single = null!;
     private CostButton _again = null!;
@@ -82,6 +82,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _title = Text("", "title.center", Body);
         _single = Row(Body);
         _single.ChildAlignment = Align.MiddleCenter;
+        _name = Text("", "heading.center", Body);
         _grid = Grid(Body, TileWidth);
         _grid.ChildAlignment = Align.UpperCenter;
         _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
@@ -110,6 +111,8 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         var (before, after) = (rewards.ResultBeforeHeroUnlockConversion, rewards.ResultAfterHeroUnlockConversion);
         var isSingle = before.Count == 1 && after.Count == 1;
         _single.SceneObject.SetActive(isSingle);
+        _name.SceneObject.SetActive(isSingle);
+        if (isSingle) ShowName(before[0]);
         _grid.SceneObject.SetActive(!isSingle);
         WidgetList<SummoningPortalSummaryRewardWidget> widgets = isSingle ? new(this, _single, LargeWidth, LargeHeight) : new(this, _grid, TileWidth, TileHeight);
         List<SummoningPortalSummaryRewardWidget> shown = [];
@@ -132,10 +135,13 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         foreach (var widget in shown)
         {
             if (!widget.AnimateShowConvertedHeroIfNecessary()) continue;
+            if (isSingle) ShowName(after[0]);
             SoundPlayer.Instance?.OnSummonEndScreenLaurelFlip();
             yield return new WaitSeconds(DelayBetweenShowingNewOrConversion);
         }
         _reveal = null;
+
+        void ShowName(Reward reward) => RewardKinds.Of(reward).Title(reward, Menus.Player).On(_name);
 
         static (Reward, Reward) SumOf(IEnumerable<(Reward Before, Reward After)> same)
         {

@@ -54,7 +54,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         if (hasEvent) _event.Add().Show(possibleEventRewards[0], new());
         _liveEvents.Show(GameMode.PvP, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _tokens.Show();
-        _battle.Show(Cost.BattleToken(Tokens.CanSpendDefaultAmount()));
+        _battle.Show(Cost.BattleToken(new PvpTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount()));
         _start.Show(isOnlineOnly);
         if (IsHidden()) AnimateShow();
     }
@@ -79,8 +79,8 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         var words = Stack(head, 4).Grow();
         _name = Text("", "title", words);
         var facts = Row(words, 12);
-        Sign("sword", "gold", facts, 38);
-        _rating = Text("", "number", facts).In("gold");
+        Text("UI/PvP_Tooltip_RatingPoints_Title", "body", facts).In("muted+30");
+        _rating = Text("", "number", facts).In("gold").Explain("UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description");
         _position = Text("", "body", facts).In("muted+30");
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);

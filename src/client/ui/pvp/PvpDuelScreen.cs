@@ -104,7 +104,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         Text("UI/PVP_Screen_ChooseOpponent", "heading", title).Grow();
         Button others = null!;
         others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(others), "again");
-        Sign("gem", "cyan", others, 34);
+        Sign(RewardWidget.SignOf(ResourceType.gems), others, 40).NameAtRest("Resources/gems_Plural");
         Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", others);
         _spinner = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", group).Size(0, PvpDuelElement.Height), SpinnerSize);
         _spinner.Init(_screen.GuiId, _screen.WidgetPool, null);
@@ -231,8 +231,8 @@ public sealed class PvpDuelElement : PoolableWidget
         _name = Text("", "heading.center", this);
         var facts = Row(this, 8);
         facts.ChildAlignment = Align.MiddleCenter;
-        Sign("energy", "gold", facts, 32);
-        _power = Text("", "number", facts).In("gold");
+        Sign("energy", "gold", facts, 32).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
+        _power = Text("", "number", facts).In("gold").NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
         var team = Row(this, 4).Tap(OnPublicProfile);
         team.ChildAlignment = Align.MiddleCenter;

@@ -197,6 +197,9 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         _name.Text = PlayerText.Of(who.Name);
         _sign.Sprite = Theme.Icon(sign);
         _score.Text = Numbers.Write(score);
+        var name = sign switch { "sword" => "UI/PvP_Tooltip_RatingPoints_Title", "trophy" => "UI/PvP_Tooltip_LifetimeTrophies_Title", _ => "UI/Survival_BES_Score" };
+        _sign.NameAtRest(name);
+        _score.NameAtRest(name);
         if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(who.Avatar);
     }

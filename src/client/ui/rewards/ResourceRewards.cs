@@ -108,7 +108,8 @@ internal static class ResourceRewards
     {
         "pvp" => RewardKinds.Thing("tag.blade", Rarity.Uncommon), "leg" => RewardKinds.Thing("tag.crown", Rarity.Uncommon), "lhe" => RewardKinds.Thing("tag.star", Rarity.Uncommon),
         "survival" => RewardKinds.Thing("tag.flame", Rarity.Uncommon), "treasureBeach" => RewardKinds.Thing("tag.shell", Rarity.Uncommon), "waves" => RewardKinds.Thing("tag.wave", Rarity.Uncommon),
-        "mow" => RewardKinds.Thing("tag.cog", Rarity.Uncommon), _ => RewardKinds.Thing("tag", Rarity.Uncommon),
+        "mow" => RewardKinds.Thing("tag.cog", Rarity.Uncommon), "syncPvp" => RewardKinds.Thing("tag.trophy", Rarity.Uncommon), "guildBoss" => RewardKinds.Thing("tag.banner", Rarity.Uncommon),
+        _ => RewardKinds.Thing("tag", Rarity.Uncommon),
     };
 
     /// <summary>Who needs it now, and how much one can have.</summary>

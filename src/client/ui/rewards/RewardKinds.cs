@@ -43,6 +43,9 @@ internal static class RewardKinds
 
         /// <summary>Its amount says nothing.</summary>
         public bool IsSingle { get; init; }
+
+        /// <summary>No picture can tell it from other points.</summary>
+        public bool IsNamedOnTile { get; init; }
     }
 
     /// <summary>None of them is ever shown.</summary>
@@ -91,7 +94,10 @@ internal static class RewardKinds
         [RewardType.Subscription] = hidden,
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
-            (it, _) => Thing("badge", it.Id == Reward.BattlePassXpId ? Rarity.Legendary : Rarity.Rare)),
+            (it, _) => Thing("badge", it.Id switch { Reward.BattlePassXpId => Rarity.Legendary, Reward.SeasonalEventXpId => Rarity.Epic, Reward.WavesXpId => Rarity.Uncommon, _ => Rarity.Rare }))
+        {
+            IsNamedOnTile = true,
+        },
         [RewardType.BattlePassPremium] = pass,
         [RewardType.BattlePassPremiumStarter] = pass,
         [RewardType.BattlePassExtraPremium] = pass,
@@ -114,7 +120,7 @@ internal static class RewardKinds
         [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
         [RewardType.TieredRewardPoints] = new(
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
-            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)),
+            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)) { IsNamedOnTile = true },
     };
 
     private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;

@@ -12,7 +12,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f;
+    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90;
 
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
@@ -25,6 +25,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
+    private TextLabel? _name;
     private ResourceWidget? _cost;
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
@@ -123,7 +124,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private void Fill(Reward? reward, LootSource source, Options options)
     {
-        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _stars, _done, _chosen])
+        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _stars, _done, _chosen, _name])
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
@@ -141,6 +142,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (look.SignPicture is { } sign) ShowKind(sign);
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
+        if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is { IsNamedOnTile: true } kind) ShowName(kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowSource(source);
         if (reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft) ShowDraft(options);
@@ -244,6 +246,17 @@ public sealed partial class RewardWidget : PoolableWidget
         }
     }
 
+    private void ShowName(Words name)
+    {
+        if (_name == null)
+        {
+            _name = Text("", "caption.center", this, Align.LowerCenter, 0, Width * 0.28f, Width - 6, Width * 0.22f, Align.MiddleCenter).In("text").Rim();
+            (_name.MinSize, _name.MaxSize, _name.RaycastTarget) = (14, _name.FontSize, false);
+        }
+        _name.SceneObject.SetActive(true);
+        name.On(_name);
+    }
+
     private TextLabel BuildNote() => Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim();
 
     private void Mark(string sign, string color)
@@ -327,23 +340,11 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The picture of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);
 
-    /// <summary>The sign of a currency, as it stands beside amounts and prices.</summary>
-    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => NamesOf(type) is var (sign, color) ? (Theme.Icon(sign)!, Theme.Color(color)) : default;
+    /// <summary>The sign of a currency, as it stands beside amounts and prices: the picture that it has as a reward, so that it is known again.</summary>
+    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => PictureOf(Reward.ForResource(type, 1));
 
-    internal static (string Sign, string Color) NamesOf(ResourceType type) => type switch
-    {
-        ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
-        ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp => ("guild", "own+35"),
-        ResourceType.guildWarCurrency => ("coin", "own+35"),
-        ResourceType.hreCurrency or ResourceType.legendaryEventCurrency or ResourceType.elderShopCurrency => ("coin", "violet+45"),
-        ResourceType.summoningToken => ("cube", "violet+45"), ResourceType.specialSummoningToken => ("cube", "legendary"),
-        ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"),
-        _ => _seasonal.Contains(type) ? ("coin", "cyan+45") : ("ticket", "violet+45"),
-    };
-
-    /// <summary>Each season has a coin of its own.</summary>
-    private static readonly HashSet<ResourceType> _seasonal =
-        [.. Enum.GetValues<ResourceType>().Where(type => $"{type}".StartsWith(SeasonalEventProgression.SEASONAL_EVENT_CURRENCY_PREFIX, StringComparison.Ordinal))];
+    /// <inheritdoc cref="SignOf"/>
+    internal static (Sprite Sprite, Color Color) EnergySign => PictureOf(Reward.ForStamina("stamina", 1));
 
     /// <summary>For pictures that fly: what stands on the tile.</summary>
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)

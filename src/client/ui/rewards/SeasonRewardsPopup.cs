@@ -127,15 +127,15 @@ public sealed class SeasonRewardElement : PoolableWidget
         _chestName.Say(menus.Player.productsProgression.GetChestNameLocalizationTerm(chest));
     }
 
-    public void Show(bool isOwn) => Show(isOwn, "", "", 0);
+    public void Show(bool isOwn) => Show(isOwn, 0);
 
-    public void Show(bool isOwn, int trophyPoints) => Show(isOwn, "trophy", "gold", trophyPoints);
+    public void Show(bool isOwn, int trophyPoints) => Show(isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints));
 
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
     {
-        var (sign, color) = (dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : null)) is { } type ? RewardWidget.NamesOf(type) : ("star", "gold");
-        Show(isOwn, sign, color, dailyPayout.Amount);
+        var type = dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : ResourceType.scorePoints);
+        Show(isOwn, Cost.Of(type, dailyPayout.Amount));
     }
 
     /// <summary>The player stands there.</summary>
@@ -154,13 +154,16 @@ public sealed class SeasonRewardElement : PoolableWidget
         this.Tap(HandleOnInfoButtonTapped);
     }
 
-    private void Show(bool isOwn, string sign, string color, int points)
+    private void Show(bool isOwn, Cost payout)
     {
+        var points = payout.Amount;
         IsOwn = isOwn;
         this.Style(isOwn ? "line.own" : "line");
         _pointsSign.SceneObject.SetActive(points > 0);
         _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";
-        if (points > 0) (_pointsSign.Sprite, _pointsSign.Color) = (Theme.Icon(sign), Theme.Color(color));
+        (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
+        _pointsSign.NameAtRest(payout.Name);
+        _pointsText.NameAtRest(payout.Name);
     }
 }
 

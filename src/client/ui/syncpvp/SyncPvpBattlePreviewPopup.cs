@@ -136,7 +136,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         {
             var sign = Shape.New<Image>($"{buff}", "icon", _buffs).Size(BuffSize, BuffSize);
             sign.Sprite = IconArt.Get("passive", $"{buff}");
-            sign.Tap(() => _event!.OnBuffTapped(sign.SceneObject, buff));
+            sign.Tell(() => _event!.OnBuffTapped(sign.SceneObject, buff));
         }
     }
 

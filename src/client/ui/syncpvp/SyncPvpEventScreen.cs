@@ -145,7 +145,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             _tokens.Init(tokens, TooltipManager!);
             if (isActive) _tokens.Show();
         }
-        _ranked.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
+        _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
         _redemption.Style(lost > 0 ? "button.info" : "button").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));

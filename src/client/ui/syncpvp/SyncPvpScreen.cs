@@ -186,7 +186,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         LabelExtensions.Term("Headline", "title", page, Align.UpperLeft, margin + 6, -20, 700, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
         CloseButton = Square("close", -margin - 104, HandleOnBackButtonPressed);
         var info = Square("info", -margin, null);
-        info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
+        info.Tell(() => HandleOnInfoButtonTapped(info.SceneObject));
 
         var player = Panel("card.own", page, Align.UpperLeft, margin, -124, width, 156);
         AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(this, 124, 124);

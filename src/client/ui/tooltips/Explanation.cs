@@ -57,6 +57,22 @@ public static class ExplanationExtensions
         return it;
     }
 
+    /// <summary>A resting pointer reads what a sign or a number stands for. Taps go on to the button or row that it lies in.</summary>
+    /// <param name="text">More about it, if there is more.</param>
+    public static T NameAtRest<T>(this T it, string title, string text = "") where T : Component => it.NameAtRest(label => label.Show(title), text);
+
+    /// <inheritdoc cref="NameAtRest{T}(T, string, string)"/>
+    public static T NameAtRest<T>(this T it, Action<Localize> title, string text = "") where T : Component
+    {
+        (it.Get<Graphic>() ?? it.SceneObject.Add<HitArea>()).RaycastTarget = true;
+        return it.TellAtRest(() =>
+        {
+            var rows = new DynamicTooltipDefinition().AddTitle(title);
+            if (text != "") rows.AddSeparator().AddDescription(label => label.Show(text));
+            it.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager?.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        });
+    }
+
     /// <summary>A tap does nothing but open a tooltip, and so does a mouse that rests there.</summary>
     public static T Tell<T>(this T it, Action show) where T : Component => it.Tap(show).TellAtRest(show);
 

@@ -154,7 +154,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
             head.Show(tier);
             if (tier.State == RoadState.Ready) _open = head;
             if (tier.State == RoadState.Ready)
-                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Tokens.CanSpendDefaultAmount(), heroes >= LeastHeroes);
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), Tokens.CanSpendDefaultAmount()), heroes >= LeastHeroes);
         }
     }
 
@@ -259,7 +259,7 @@ public sealed class TrackBattleWidget : PoolableWidget
 
     /// <param name="hasToken">Or the price is red.</param>
     /// <param name="hasHeroes">Or the button is grey, and the preview tells who is missing.</param>
-    public void Show(TrackBattle battle, bool hasToken, bool hasHeroes)
+    public void Show(TrackBattle battle, Cost token, bool hasHeroes)
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
@@ -280,7 +280,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         if (isNow)
             foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
         _fight.SceneObject.SetActive(isNow);
-        _fight.Show(Cost.BattleToken(hasToken));
+        _fight.Show(token);
         _fight.ShowReady(hasHeroes);
     }
 

@@ -38,7 +38,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         Head = Text("", "title.center", Body);
         var facts = Row(Body, 16);
         Heroes = Fact.Create("people", "text", facts, HandleOnRemainingUnitsAmountTapped);
-        _tokens = Fact.Create("ticket", "gold", facts, anchor =>
+        _tokens = Fact.Create(CreateTokenVisuals().Sign, facts, anchor =>
         {
             var visuals = CreateTokenVisuals();
             visuals.Init(TooltipManager, Tokens);
@@ -71,11 +71,11 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected void ShowCost()
     {
         var tokens = Tokens;
-        _battle.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() != false));
+        _battle.Show(Cost.BattleToken(CreateTokenVisuals(), tokens?.CanSpendDefaultAmount() != false));
         _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
         if (tokens == null) return;
         if (!tokens.CanSpendDefaultAmount() && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
-        else _tokens.Say(false, KalnLocalization.Ui.StaminaTokens_Amount(tokens.GetCurrentAmount(), tokens.GetMaxAmount()));
+        else _tokens.Say(false, "UI/BattleTokens_Named", ("AMOUNT", tokens.GetCurrentAmount()), ("MAX", tokens.GetMaxAmount()));
     }
 
     protected override void OnFrame()

@@ -235,7 +235,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         var gold = _upgradeModel!.GetGoldNeeded();
         _apply.SceneObject.SetActive(isUsable);
         _cannotApply.SceneObject.SetActive(!isUsable);
-        (isUsable ? _apply : _cannotApply).Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
+        (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
     private void ShowCooldown()

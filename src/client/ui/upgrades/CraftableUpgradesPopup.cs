@@ -178,7 +178,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
         button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? "UI/CraftableUpgrades_Button_Apply" : "UI/CraftableUpgrades_Button_Craft");
-        button.Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
+        button.Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
     /// <summary>What is missing and is made itself shows its own parts.</summary>

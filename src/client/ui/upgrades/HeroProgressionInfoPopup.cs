@@ -55,7 +55,7 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         var cost = units.GetCharacterResetCost();
         var canReset = unit.IsUnlocked() && player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, cost.Amount);
         _reset.SceneObject.SetActive(canReset);
-        _reset.Show(new Cost("again", "violet+45", cost.Amount));
+        _reset.Show(Cost.Of(ResourceType.unitResetToken, cost.Amount));
         if (canReset) player.FeatureUnlocker.TryMark(Seen.ResetUnitToken);
         ViewCommandExecutor.ShowResourceBarUnitResetTokens();
         AnimateShow();

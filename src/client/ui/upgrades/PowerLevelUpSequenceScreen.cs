@@ -78,7 +78,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         note.Row.SetActive(info != null);
         if (info is not { } it) return;
         var isStamina = it.IconId == Stamina;
-        (note.Sign.Sprite, note.Sign.Color) = isStamina ? (Theme.Icon("energy"), Theme.Color("green")) : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
+        (note.Sign.Sprite, note.Sign.Color) = isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
         note.Text.Say(it.LocalizationKey ?? "");
         note.Number.SceneObject.SetActive(isStamina);
         if (isStamina) note.Number.Say("UI/PowerLevelUp_Max_Stamina_Modification", ("MAX_STAMINA", newMaxStamina), ("STAMINA_ADDITION", newMaxStamina - previousMaxStamina));

@@ -6,15 +6,18 @@ namespace KalnClient;
 
 /// <summary>How the battle tokens of one mode look, and what is told about them.</summary>
 /// <param name="terms">What the mode's terms begin with.</param>
-/// <param name="sprite">A ticket where there is none.</param>
-public abstract class ATokenWidgetVisuals(string terms, Func<KalnVisualConfiguration, Sprite?> sprite)
+/// <param name="mode">As rewards name it.</param>
+/// <param name="sprite">Where there is none, they look as they do as a reward.</param>
+public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVisualConfiguration, Sprite?> sprite)
 {
     private ITooltipManager? _tooltipManager;
     private IAbstractStaminaProgression? _battleTokens;
 
     public void Init(ITooltipManager? tooltipManager, IAbstractStaminaProgression? battleTokens) => (_tooltipManager, _battleTokens) = (tooltipManager, battleTokens);
 
-    public virtual Sprite? GetTokenSprite() => (KalnVisuals.Configuration is { } configuration ? sprite(configuration) : null) ?? Theme.Icon("ticket");
+    public virtual Sprite? GetTokenSprite() => (KalnVisuals.Configuration is { } configuration ? sprite(configuration) : null) ?? ResourceRewards.LookOfStamina(mode).Picture;
+    public virtual (Sprite Sprite, Color Color) Sign => (GetTokenSprite()!, Color.White);
+    public string NameTerm => $"UI/{terms}_Tooltip_Headline";
     public virtual bool ShowAmountText() => true;
 
     /// <summary>What the token that comes next is filled with at least.</summary>
@@ -27,7 +30,7 @@ public abstract class ATokenWidgetVisuals(string terms, Func<KalnVisualConfigura
     {
         if (_battleTokens is not { } tokens) return;
         DynamicTooltipDefinition rows = new(
-            new DynamicTooltipTitle($"UI/{terms}_Tooltip_Headline"), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description"));
+            new DynamicTooltipTitle(NameTerm), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description"));
         var stopsIn = tokens.GetConfiguredStaminaRegenerationTimeLeft();
         if (tokens.IsRegenerating() && !(stopsIn <= TimeSpan.Zero))
         {
@@ -46,11 +49,11 @@ public abstract class ATokenWidgetVisuals(string terms, Func<KalnVisualConfigura
     }
 }
 
-public sealed class LegendaryEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", it => it.LegendaryEventTokenSprite);
-public sealed class LinearHeroEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", it => it.LinearHeroEventTokenSprite);
-public sealed class MachinesOfWarEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", it => it.MachinesOfWarEventTokenSprite);
-public sealed class PvpTokenWidgetVisuals() : ATokenWidgetVisuals("PvpStaminaTokens", it => it.PvpStaminaTokenSprite);
-public sealed class SeasonalEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", it => it.SeasonalEventBattleTokenSprite);
-public sealed class SyncPvpTokenWidgetVisuals() : ATokenWidgetVisuals("PvpStaminaTokens", it => it.SyncPvpStaminaTokenSprite);
-public sealed class TreasureBeachTokenWidgetVisuals() : ATokenWidgetVisuals("TreasureBeachStaminaTokens", it => it.TreasureBeachStaminaTokenSprite);
-public sealed class WavesTokenWidgetVisuals() : ATokenWidgetVisuals("WavesStaminaTokens", it => it.WavesBattleTokenSprite);
+public sealed class LegendaryEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "leg", it => it.LegendaryEventTokenSprite);
+public sealed class LinearHeroEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "lhe", it => it.LinearHeroEventTokenSprite);
+public sealed class MachinesOfWarEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "mow", it => it.MachinesOfWarEventTokenSprite);
+public sealed class PvpTokenWidgetVisuals() : ATokenWidgetVisuals("PvpStaminaTokens", "pvp", it => it.PvpStaminaTokenSprite);
+public sealed class SeasonalEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "survival", it => it.SeasonalEventBattleTokenSprite);
+public sealed class SyncPvpTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "syncPvp", it => it.SyncPvpStaminaTokenSprite);
+public sealed class TreasureBeachTokenWidgetVisuals() : ATokenWidgetVisuals("TreasureBeachStaminaTokens", "treasureBeach", it => it.TreasureBeachStaminaTokenSprite);
+public sealed class WavesTokenWidgetVisuals() : ATokenWidgetVisuals("WavesStaminaTokens", "waves", it => it.WavesBattleTokenSprite);

@@ -67,7 +67,7 @@ internal static class ObjectiveTiles
     {
         var tile = Shape.New<Image>(sign, "row", row).Size(Width, Height);
         tile.RaycastTarget = true;
-        tile.SceneObject.Add<Button>().Clicked.Add(() => onTap(tile.SceneObject));
+        tile.Tell(() => onTap(tile.SceneObject));
         var icon = Pieces.Sign(sign, "gold", tile, Align.UpperCenter, 0, -10, 58);
         var points = LabelExtensions.Term("Points", "caption.center", tile, Align.LowerCenter, 0, 8, Width - 10, 36);
         return (tile.SceneObject.Add<CanvasGroup>(), points, Pieces.Sign("check", "green", tile, Align.UpperRight, -8, -8, 42).SceneObject, icon);

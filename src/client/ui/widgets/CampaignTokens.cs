@@ -47,11 +47,11 @@ public sealed partial class CampaignTokens : Behaviour
     {
         var strip = Shape.New<Image>("CampaignTokens", "row", parent).Size(width, 68);
         strip.RaycastTarget = true;
-        Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
+        Sign("again", "gold", strip, Align.MiddleLeft, 18, 0, 42);
         var it = strip.SceneObject.Add<CampaignTokens>();
         it.tokenAmount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 80, 46);
         it.tokensLeft = LabelExtensions.Term("Left", "body", strip, Align.MiddleLeft, 112, 0, width - 180, 46, Align.MiddleLeft);
-        strip.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnCampaignTokensTapped(strip.SceneObject));
+        strip.Tell(() => it.HandleOnCampaignTokensTapped(strip.SceneObject));
         return it;
     }
 

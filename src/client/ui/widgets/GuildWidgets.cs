@@ -179,7 +179,7 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
         Sign("less", "enemy+20", badge, Align.MiddleLeft, 12, 0, 46);
         var it = badge.SceneObject.Add<GuildWarsAttemptDebuffWidget>();
         it.Counter = Text("", "number", badge, Align.MiddleLeft, 66, 0, 54, 44);
-        badge.SceneObject.Add<Button>().Clicked.Add(() => it.HandeOnTapped(badge.SceneObject));
+        badge.Tell(() => it.HandeOnTapped(badge.SceneObject));
         return it;
     }
 }

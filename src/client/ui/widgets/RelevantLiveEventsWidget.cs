@@ -48,9 +48,11 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             // A full pass takes no more.
             && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {
-            var badge = Add(ThingArt.Get("badge", "epic"), null);
-            Mark(badge, $"+{_battlePass.GetPointsByGameMode(gameMode)}");
-            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, _battlePass.GetPointsByGameMode(gameMode)));
+            var points = Reward.ForXp(Reward.BattlePassXpId, _battlePass.GetPointsByGameMode(gameMode));
+            var badge = Pieces.Row(PreviewWidgetsContainer, 6);
+            Pieces.Sign(RewardWidget.PictureOf(points), badge, _badgeSize * 0.8f);
+            Pieces.Text("", "body", badge).Say("UI/Sign_PassPoints", ("AMOUNT", points.Amount));
+            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, points.Amount));
         }
         SceneObject.SetActive(PreviewWidgetsContainer.ChildCount > 0);
 

@@ -9,13 +9,17 @@ namespace KalnClient;
 /// <summary>The tokens for battles of a mode that the player has, and when the next one comes.</summary>
 public sealed partial class StaminaTokensWidget : Behaviour
 {
-    private const int StepsBetweenRefreshes = 30;
+    private const int StepsBetweenRefreshes = 30, LineOffset = 15;
 
     /// <summary>Messages about the tokens point at it.</summary>
     internal ImageDisabler ButtonImageDisabler;
     internal TextLabel Amount, TimeLeft;
+
+    /// <summary>What they are called, above the time until the next one.</summary>
+    internal RectTransform Words;
     private ATokenWidgetVisuals _visuals;
-    private Image _token, _next;
+    private Image _next;
+    private TextLabel _name;
     private IAbstractStaminaProgression _tokens;
     private int _steps;
 
@@ -40,12 +44,13 @@ public sealed partial class StaminaTokensWidget : Behaviour
         strip.RaycastTarget = true;
         var it = strip.SceneObject.Add<StaminaTokensWidget>();
         it._visuals = visuals;
-        it._token = Sign("ticket", "ink", strip, Align.MiddleLeft, 18, 0, 42);
-        it._next = Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
+        Sign((visuals.Sign.Sprite, Theme.Color("ink")), strip, Align.MiddleLeft, 12, 0, 54);
+        it._next = Sign(visuals.Sign, strip, Align.MiddleLeft, 12, 0, 54);
         it._next.Kind = ImageKind.Filled;
         it.Amount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 200, 46);
-        it.TimeLeft = Text("", "body", strip, Align.MiddleRight, -20, 0, 420, 46, Align.MiddleRight);
-        it.TimeLeft.Color = Theme.Color("muted");
+        it.Words = At(Shape.New<RectTransform>("Words", "", strip), Align.MiddleRight, -20, 0, 420, 68);
+        it._name = Text(visuals.NameTerm, "caption", it.Words, Align.MiddleRight, 0, 0, 420, 32, Align.MiddleRight).In("text");
+        it.TimeLeft = Text("", "caption", it.Words, Align.MiddleRight, 0, -LineOffset, 420, 32, Align.MiddleRight);
         it.ButtonImageDisabler = strip.SceneObject.Add<ImageDisabler>();
         strip.SceneObject.Add<Button>().Clicked.Add(() => visuals.HandleOnBattleTokensTapped(strip.SceneObject));
         strip.TellAtRest(() => visuals.HandleOnBattleTokensTapped(strip.SceneObject));
@@ -61,12 +66,12 @@ public sealed partial class StaminaTokensWidget : Behaviour
     {
         if (_tokens == null) return;
         var isRegenerating = _tokens.IsRegenerating();
-        _token.Sprite = _next.Sprite = _visuals.GetTokenSprite();
         // One that is there is full; otherwise it fills until it comes.
         _next.FillAmount = _tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
             : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime());
         Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
         TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(_tokens.TimeUntilNextIncrease()))) : "";
+        _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);
     }
 }
 

@@ -148,7 +148,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         {
             var chip = Shape.New<Image>(sign, "row", row).Size(190, 60);
             chip.RaycastTarget = true;
-            chip.SceneObject.Add<Button>().Clicked.Add(() => onTap(chip.SceneObject));
+            chip.Tell(() => onTap(chip.SceneObject));
             Sign(sign, color, chip, Align.MiddleLeft, 14, 0, 40);
             return (Text("", "number", chip, Align.MiddleLeft, 66, 0, 116, 44), chip.SceneObject);
         }

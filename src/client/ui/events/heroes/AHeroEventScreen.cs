@@ -141,7 +141,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points.SceneObject.SetActive(!isLocked);
         _fight.SceneObject.SetActive(isNext);
         _fight.ShowReady(battle.CanFight);
-        _fight.Show(Cost.BattleToken(battle.HasToken));
+        _fight.Show(Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), battle.HasToken));
         _again.SceneObject.SetActive(!isNext && !isLocked);
         foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
         {

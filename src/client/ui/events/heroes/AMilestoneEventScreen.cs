@@ -311,10 +311,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _bonus.SceneObject.SetActive(_chest.Bonus > 0);
         _bonus.Say(false, "UI/LiveEvent_CoinBonus", ("AMOUNT", _chest.Bonus));
         var (coin, price) = (_chest.Product.costType, (int)_chest.Product.costAmount);
-        var (sign, color) = RewardWidget.NamesOf(coin);
         var isThere = Player.resourceProgression.HasResourceAmount(coin, price);
         _openChest.Look(isThere ? "button.green" : "button");
-        _openChest.Show(new Cost(sign, color, price, isThere));
+        _openChest.Show(Cost.Of(coin, price, isThere));
     }
 
     private void OpenChest()

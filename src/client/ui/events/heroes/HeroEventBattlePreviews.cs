@@ -41,6 +41,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private LHEDeploymentRestrictions _restrictions;
 
     protected override IAbstractStaminaProgression Tokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new LinearHeroEventTokenWidgetVisuals();
 
     /// <param name="playerPower">Of as many heroes as may come.</param>
     /// <param name="encounterIndex">In its tier, from 0.</param>

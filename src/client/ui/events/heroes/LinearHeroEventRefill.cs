@@ -34,7 +34,7 @@ public sealed class LinearHeroEventRefill : Behaviour
     public void Show(bool isRunning)
     {
         SceneObject.SetActive(isRunning && !Tokens.CanSpendDefaultAmount());
-        _gems.Show(new Cost("gem", "cyan", Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
+        _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
         _video.SceneObject.SetActive(_menus.Player.adsProgression.IsAdAvailable() && Tokens.IsAllowedToWatchAdToRefillToken());
     }
 

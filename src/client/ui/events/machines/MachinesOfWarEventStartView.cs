@@ -139,7 +139,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -10, 150, 52).SceneObject;
         _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -10, 190, 52).SceneObject;
         _owned = Tick(this, Align.UpperLeft, 12, -12).SceneObject;
-        _parts = RectProgressBar.Create(this, Align.UpperLeft, 26, -16, 150, 42, "bar.fill");
+        _parts = RectProgressBar.Create(this, Align.UpperLeft, 26, -16, 150, 42, "bar.fill").NameAtRest("UI/Sign_MachineShards");
         _parts.Text.Stretch(24, 0, 0, 0);
         Picture(ThingArt.Get("shards", "rare"), _parts, Align.MiddleLeft, -18, 0, PartSize, PartSize);
         _selection = Shape.New<Image>("Chosen", "frame.highlight", this).Stretch(-7, -7, -7, -7);

@@ -35,7 +35,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         Picture(ThingArt.Get("shards", "rare"), it._parts, Align.MiddleLeft, -6, 0, PartSize, PartSize);
         it._unlocked = Fact.Create("check", "green+20", row).SceneObject;
         it._unlocked.Get<Fact>()!.Say(false, "UI/MoW_Event_Unlocked");
-        row.Tap(it.Explain);
+        row.Tell(it.Explain);
         return it;
     }
 

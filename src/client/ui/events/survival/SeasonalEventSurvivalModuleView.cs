@@ -65,7 +65,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         _shieldsRow.SetActive(shields != 0);
         _shields.Text = Numbers.Write(shields);
         _tokens.Show(_liveEvent);
-        _start.Show(Cost.BattleToken(Survival.GetStaminaProgression(_liveEvent)?.CanSpendDefaultAmount() != false));
+        _start.Show(Cost.BattleToken(new SeasonalEventTokenWidgetVisuals(), Survival.GetStaminaProgression(_liveEvent)?.CanSpendDefaultAmount() != false));
         if (isNew && config.postBattleTutorialId is { Length: > 0 } tutorial) _menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
@@ -106,7 +106,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         shields.Padding = new(14, 18, 6, 6);
         Sign("shield", "cyan", shields, 34);
         _shields = Text("", "number", shields);
-        shields.Tap(HandleOnReinforcementShieldClicked);
+        shields.Tell(HandleOnReinforcementShieldClicked);
         _shieldsRow = shields.SceneObject;
 
         var tokens = StaminaTokensWidget.Create(stack, 860, new SeasonalEventTokenWidgetVisuals());

@@ -41,6 +41,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
     private Action<SceneObject> _onHeroesTapped;
     private LiveEventId? _liveEvent;
 
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new SeasonalEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
 
     public void Show(ViewData viewData)

@@ -5,11 +5,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-public sealed class GuildBossTokenWidgetVisuals() : ATokenWidgetVisuals("GuildBossBattleTokens", it => it.GuildBossBattleTokenSprite);
+public sealed class GuildBossTokenWidgetVisuals() : ATokenWidgetVisuals("GuildBossBattleTokens", "guildBoss", it => it.GuildBossBattleTokenSprite);
 
-public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBossBombTokens", _ => null)
+public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBossBombTokens", "", _ => null)
 {
     public override Sprite? GetTokenSprite() => Theme.Icon("atom");
+    public override (Sprite Sprite, Color Color) Sign => (GetTokenSprite()!, Theme.Color("gold"));
 }
 
 /// <summary>Both ways to hurt the guild's boss or those who guard it: an attack, and a bomb for those who have no time. Each has its tokens.</summary>
@@ -63,9 +64,9 @@ public sealed class GuildBossAttackButtons : Behaviour
         (bool, bool) now = (isAlive && Boss.BattleTokens.CanSpendDefaultAmount(), isAlive && Boss.BombTokens.CanSpendDefaultAmount());
         if (now == _shown) return;
         _shown = now;
-        _attack.Show(Cost.BattleToken(Boss.BattleTokens.CanSpendDefaultAmount()));
+        _attack.Show(Cost.BattleToken(new GuildBossTokenWidgetVisuals(), Boss.BattleTokens.CanSpendDefaultAmount()));
         _attack.Look(now.Item1 ? "button.primary" : "button.off");
-        _bomb.Show(new Cost("atom", "gold", 1, Boss.BombTokens.CanSpendDefaultAmount()));
+        _bomb.Show(Cost.BattleToken(new GuildBossBombWidgetVisuals(), Boss.BombTokens.CanSpendDefaultAmount()));
         _bomb.Look(now.Item2 ? "button.danger" : "button.off");
     }
 

@@ -191,7 +191,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         this.AsRow(14).Padding = new(8, 8, 4, 4);
         _sign = Sign("sword", "muted+20", this, 34);
         _message = Text("", "body", this).Grow();
-        _damage = Text("", "number", this).In("enemy+45");
+        _damage = Text("", "number", this).In("enemy+45").NameAtRest("UI/Unit_Damage");
         _time = Text("", "caption", this);
         _time.SceneObject.Add<LayoutElement>().MinWidth = 110;
         _time.Alignment = Align.MiddleRight;

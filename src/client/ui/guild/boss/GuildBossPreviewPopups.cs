@@ -200,7 +200,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
         });
-        _guildXp = Fact.Create("grow", "gold", spoils);
+        _guildXp = Fact.Create(RewardWidget.SignOf(ResourceType.guildXp), spoils);
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
         _tokens.Init(Boss.BattleTokens, TooltipManager);
@@ -294,7 +294,7 @@ public sealed class GuildBossBestWidget : PoolableWidget
         var size = RectTransform.SizeDelta.X - 34;
         _size = size;
         _place = Slot("Avatar", this, Align.UpperCenter, 0, 0, size, size);
-        _damage = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter).In("enemy+45");
+        _damage = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter).In("enemy+45").NameAtRest("UI/Unit_Damage");
     }
 }
 

@@ -64,7 +64,7 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         var total = Row(Body, 14);
         total.ChildAlignment = Align.MiddleCenter;
         Text("UI/GuildCommunityRewardsPopup_ToCollect", "body", total);
-        Sign("flag", "own+35", total, 44);
+        Sign(RewardWidget.SignOf(ResourceType.guildCredits), total.NameAtRest("Resources/guildCredits_Plural"), 44);
         _total = Text("", "heading", total);
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = true;
@@ -136,7 +136,7 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
         _offerLabel = Text("", "body", words).SceneObject.Add<Localize>();
         _rewardTypeLabel = Text("", "caption", words).SceneObject.Add<Localize>();
         _checkmark = Tick(this, Align.MiddleRight, 0, 0, 44).Flow().SceneObject;
-        Sign("flag", "own+35", this, 40);
+        Sign(RewardWidget.SignOf(ResourceType.guildCredits), this, 40).NameAtRest("Resources/guildCredits_Plural");
         _rewardAmountLabel = Text("", "number", this).SceneObject.Add<Localize>();
     }
 }

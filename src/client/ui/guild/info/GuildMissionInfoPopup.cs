@@ -112,7 +112,7 @@ internal sealed class GuildMissionTierWidget : PoolableWidget
         _positions = Text("", "heading", this).In("muted+30").Grow();
         var payout = Row(this, 8, "pill");
         payout.Padding = new(12, 16, 4, 4);
-        Sign("flag", "own+35", payout, 34);
+        Sign(RewardWidget.SignOf(ResourceType.guildCredits), payout, 34);
         _payout = Text("", "number", payout);
         payout.Explain("UI/GuildMissions_InfoPopup_Tooltip_ParticipationBracket");
         _payoutPlace = payout.SceneObject;

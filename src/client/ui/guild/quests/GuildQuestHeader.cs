@@ -68,20 +68,20 @@ public sealed class GuildQuestHeader : PoolableWidget
         _title = Text("", "heading", words).SceneObject.Add<Localize>();
         _questTimedComponent = Countdown.On(Text("", "caption", words).In("muted+20"));
         var rewards = Row(words, 14);
-        var guild = Amount(rewards, "grow", "gold", out _guildXpRewardText);
+        var guild = Amount(rewards, ResourceType.guildXp, out _guildXpRewardText);
         _guildXpRewardCollected = Sign("check", "green+20", guild, 30).SceneObject;
         guild.Explain(HandleOnGuildRewardTapped);
-        var own = Amount(rewards, "flag", "own+35", out _playerRewardText);
+        var own = Amount(rewards, ResourceType.guildCredits, out _playerRewardText);
         _playerParticipationLocked = Sign("lock", "muted+20", own, 30).SceneObject;
         own.Explain(HandleOnPersonalRewardTapped);
         _playerReward = own.SceneObject;
         _playerParticipationPosition = Text("", "body", rewards).In("gold");
 
-        static HorizontalLayout Amount(EngineObject parent, string sign, string color, out Localize text)
+        static HorizontalLayout Amount(EngineObject parent, ResourceType type, out Localize text)
         {
             var row = Row(parent, 8, "pill");
             row.Padding = new(12, 16, 4, 4);
-            Sign(sign, color, row, 34);
+            Sign(RewardWidget.SignOf(type), row, 38);
             text = Text("", "body", row).SceneObject.Add<Localize>();
             return row;
         }

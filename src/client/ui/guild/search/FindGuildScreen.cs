@@ -70,6 +70,7 @@ public sealed class FindGuildScreen : Behaviour
         _description = Text("", "body", words).In("muted+30");
         var facts = Row(words, 12);
         _members = Fact("people", "text");
+        _members.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _level = Fact("grow", "cyan");
         _join = Act("", "button.primary", words, HandleOnJoinBest).Main().Breathe();
         _head.SetActive(false);

@@ -184,10 +184,10 @@ public sealed class GuildElementWidget : PoolableWidget
         _level = Text("", "caption", facts).In("gold");
         _joinCriteria = Text("", "caption", facts);
         _flagContainer = Shape.New<RectTransform>("Flag", "", this).Size(FlagWidth, FlagWidth * 2 / 3);
-        Sign("energy", "gold", this, 34);
-        _minPowerLevel = Text("", "number", this);
-        Sign("people", "muted", this, 38);
-        _memberAmount = Text("", "number", this);
+        Sign("energy", "gold", this, 34).NameAtRest("UI/Sign_LeastPowerLevel");
+        _minPowerLevel = Text("", "number", this).NameAtRest("UI/Sign_LeastPowerLevel");
+        Sign("people", "muted", this, 38).NameAtRest("UI/GuildsScreen_Details_Title");
+        _memberAmount = Text("", "number", this).NameAtRest("UI/GuildsScreen_Details_Title");
         this.Tap(HandleOnPressed);
     }
 }

@@ -168,7 +168,7 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
         _position = Text("", "number.center", place, Align.MiddleCenter, 0, 4, 84, 44, Align.MiddleCenter);
         _emblemPlace = Shape.New<RectTransform>("Emblem", "", this).Size(EmblemSize, EmblemSize);
         _name = Text("", "heading", this).Grow();
-        _score = Text("", "heading", this).In("gold");
+        _score = Text("", "heading", this).In("gold").NameAtRest("UI/Survival_BES_Score");
         _chest = Picture(null, this, Align.MiddleCenter, 0, 0, 60, 60).Flow();
         this.Tap(() => _onClicked?.Invoke());
     }

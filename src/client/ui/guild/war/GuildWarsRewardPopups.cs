@@ -105,14 +105,14 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _vs = GuildWarsVsWidget.Create(Body, Width - 100);
         var facts = NumberRow(Body);
         _score = Number(facts, "UI/GuildWars_WarEndPopup_FinalScore_Title", out _);
-        ((Component)_score.Transform.Parent!).Tap(() => ShowTooltip(_score, "UI/GuildWars_WarEndPopup_FinalScore_Title", text => text.Show(
+        ((Component)_score.Transform.Parent!).Tell(() => ShowTooltip(_score, "UI/GuildWars_WarEndPopup_FinalScore_Title", text => text.Show(
             "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", _reward.scoreFactorPercent / 100f), ("FINAL_SCORE", Numbers.Write(_reward.finalScore)),
             ("WINNER_TOTAL_COLLECTION_POWER_BONUS", Numbers.Write(_reward.scoreBreakdown?.winnerTotalCollectionPowerBonus ?? 0)))));
         var season = Stack(facts, 2).Grow();
         _rank = Text("", "heading.center", season);
         _rank.SceneObject.Add<Localize>();
         Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
-        season.Tap(() => ShowTooltip(season, "UI/GuildWars_WarEndRewardPopup_Season", text => text.Show("UI/GuildWars_WarEndRewardPopup_Season_Text")));
+        season.Tell(() => ShowTooltip(season, "UI/GuildWars_WarEndRewardPopup_Season", text => text.Show("UI/GuildWars_WarEndRewardPopup_Season_Text")));
         _seasonChestImage = Picture(null, facts, Align.MiddleCenter, 0, 0, 84, 84).Flow();
         (_seasonChestImage.RaycastTarget, _seasonChest) = (true, _seasonChestImage.SceneObject);
         _seasonChestImage.Tap(() =>
@@ -122,7 +122,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         BuildPrize();
         var more = Row(Body, 12);
         more.ChildAlignment = Align.MiddleCenter;
-        _coins = Fact.Create("coin", "own+35", more);
+        _coins = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarCurrency), more).NameAtRest("Resources/guildWarCurrency_Plural", "Resources/guildWarCurrency_Description");
         var breakdown = Fact.Create("star", "gold", more, _ => ShowTooltip(more, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title", text =>
         {
             var from = _reward.scoreBreakdown ?? new();

@@ -94,7 +94,8 @@ public sealed class GuildWarsVsWidget : Behaviour
             var (side, sign, align) = left ? (Align.MiddleLeft, 1, Align.MiddleLeft) : (Align.MiddleRight, -1, Align.MiddleRight);
             var half = width / 2 - EmblemSize - 24;
             it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), 0, half * 0.6f, BarHeight, align).Rim();
-            it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8 + half * 0.6f), 0, half * 0.4f, BarHeight, left ? Align.MiddleRight : Align.MiddleLeft).Rim();
+            it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8 + half * 0.6f), 0, half * 0.4f, BarHeight, left ? Align.MiddleRight : Align.MiddleLeft).Rim()
+                .NameAtRest("UI/Survival_BES_Score");
             foreach (var label in (ReadOnlySpan<TextLabel>)[it._names[i], it._scores[i]]) (label.MinSize, label.MaxSize) = (18, label.FontSize);
             it._emblems[i] = Slot("Emblem", place, side, 0, 0, EmblemSize, EmblemSize);
             var prize = Row(chests, 8, "pill");
@@ -122,7 +123,7 @@ public sealed class GuildWarsVsWidget : Behaviour
         {
             var pill = Row(parent, 8, "pill");
             pill.Padding = new(12, 16, 6, 6);
-            Sign("flag", "gold", pill, 34);
+            Sign(RewardWidget.SignOf(ResourceType.guildWarToken), pill, 34);
             pill.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
             return Text("", "number", pill);
         }

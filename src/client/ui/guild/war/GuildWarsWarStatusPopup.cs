@@ -54,7 +54,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _tabs = TabRow.Create(Body, _ => Load(), "UI/GuildWars_WarStatus_Members", "UI/GuildWars_WarStatus_ThisWar", "UI/GuildWars_WarStatus_LastWar");
         var totals = Row(Body, 12);
         (totals.ChildAlignment, _totals) = (Align.MiddleCenter, totals.SceneObject);
-        _attempts = Fact.Create("flag", "gold", totals);
+        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), totals);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _units = Fact.Create("people", "own+35", totals);
         _units.Explain("UI/GuildWars_WarStatus_Units_Title", "UI/GuildWars_WarStatus_Units_Text");
@@ -262,9 +262,9 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         var words = Stack(this, 4).Grow();
         _name = Text("", "heading", words);
         _below = Text("", "caption", words);
-        _score = Fact.Create("star", "gold", this);
-        _units = Fact.Create("people", "own+35", this);
-        _attempts = Fact.Create("flag", "gold", this);
+        _score = Fact.Create("star", "gold", this).NameAtRest("UI/Survival_BES_Score");
+        _units = Fact.Create("people", "own+35", this).NameAtRest("UI/GuildWars_WarStatus_Units_Title", "UI/GuildWars_WarStatus_Units_Text");
+        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), this).NameAtRest("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         this.Tap(() => _onTapped?.Invoke());
     }
 }

@@ -30,7 +30,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         // Some are called after what they do.
         (it.NameText.MinSize, it.NameText.MaxSize) = (12, it.NameText.FontSize);
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
-        Sign("energy", "gold", it.PowerText, Align.MiddleLeft, -36, 0, 28);
+        Sign("energy", "gold", it.PowerText.NameAtRest("UI/Unit_Power"), Align.MiddleLeft, -36, 0, 28).RaycastTarget = true;
         it.PowerText.Color = Theme.Color("gold");
         var growth = Panel("bar", it, Align.LowerCenter, 0, 7, Width - 22, 27);
         (it.UnlockProgressBar, it.ProgressBarImage) = (growth.SceneObject, Shape.New<Image>("Fill", "bar.fill", growth).Stretch(2, 2, 2, 2));
@@ -38,7 +38,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.ProgressText.Color = Theme.Color("text");
         it.LockedVisuals = Sign("lock", "text", it, Align.UpperCenter, 0, -56, 60).SceneObject;
         it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -142, 120, 36, Align.MiddleCenter));
-        var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56);
+        var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56).NameAtRest("UI/Sign_Level");
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
         (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
         (it.HealthPreviewBar, it.HealthPreviewFill) = HealthBar("HealthPreview", "bar.fill", 84);

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -163,7 +164,7 @@ public static class NamedTemplates
         price.Mark("layout_price_group");
         var field = Row(price, 8, "pill.low");
         field.Padding = new(14, 18, 4, 4);
-        Sign("gem", "cyan", field, 42).Mark("layout_price_icon");
+        Sign(RewardWidget.SignOf(ResourceType.gems), field, 42).Mark("layout_price_icon");
         frame.Price = Text("", "number", field).Mark("layout_price");
         var (free, sold) = (Centred("UI/ShopProductWidget_FreeCost"), Centred("UI/ShopProductWidget_Sold"));
         free.Mark("layout_price_free_group");

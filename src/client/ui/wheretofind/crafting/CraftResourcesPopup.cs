@@ -159,8 +159,7 @@ public sealed class CraftResourcesPanel : Behaviour
         Cost Price(int times)
         {
             var price = data.Cost.ResourceAmount * times;
-            var (sign, color) = RewardWidget.NamesOf(price.GetResourceType() ?? default);
-            return new(sign, color, price.Amount, data.Cost.OwnedAmount >= price.Amount);
+            return Cost.Of(price.GetResourceType() ?? default, price.Amount, data.Cost.OwnedAmount >= price.Amount);
         }
     }
 }

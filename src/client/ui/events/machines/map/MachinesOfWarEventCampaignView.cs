@@ -228,7 +228,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             _title.Say("UI/MoW_Event_Screen_Campaign_TierLabel", ("NUMBER", _tier + 1), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(Event.GetTierRarity(_tier))));
             _below.Say("UI/MoW_Map_Start_Description");
             _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
-            _go.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
+            _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
             return;
         }
         _go.Show();
@@ -467,7 +467,7 @@ public sealed class MachinesOfWarEventEnhancementWidget : PoolableWidget
     protected override void Build()
     {
         _icon = Shape.New<Image>("Gift", "icon", this).Stretch();
-        _icon.Tap(() => _onTap(SceneObject, _gift));
+        _icon.Tell(() => _onTap(SceneObject, _gift));
         _stack = CountDot.On(this, 8, 8);
     }
 }

@@ -87,9 +87,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _enemies = new(this, Grid(Body, FaceWidth, 6), FaceWidth, FaceHeight);
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
-        _rarity = Fact.Create("gem", "violet", facts);
+        _rarity = Fact.Create("balance", "violet+30", facts);
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
-        _attempts = Fact.Create("flag", "gold", facts);
+        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _debuff = Fact.Create("bolt", "green", facts);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
@@ -141,7 +141,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
         _attackerName.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker?.displayName)));
-        _attack.Show(new Cost("flag", "gold", War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
+        _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
         return true;

@@ -266,7 +266,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _name = Text("", "heading", this).Grow();
         _guilds = Fact.Create("flag", "muted+20", this);
         _score = Fact.Create("star", "gold", this);
-        _reward = Fact.Create("coin", "own+35", this);
+        _reward = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarCurrency), this);
         _reward.Explain("UI/ResourcesBar_GuildWarCurrency_Tooltip_Title", "UI/GuildWars_BattlefieldSelection_Reward_Text");
         this.Tap(() => _onClicked?.Invoke());
     }

@@ -125,7 +125,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Sign("clock", "gold", phase, 38);
         _phase = Text("", "body", phase);
         _time = Countdown.On(Text("", "body", phase));
-        _attempts = Fact.Create("flag", "gold", facts);
+        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _heroes = Fact.Create("people", "own+35", facts, it =>
         {

@@ -81,9 +81,9 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     {
         var top = Stack(Head, 10);
         var facts = Row(top, 10);
-        _power = Fact.Create("energy", "gold", facts);
-        _rarity = Fact.Create("gem", "violet", facts);
-        _places = Fact.Create("people", "own+35", facts);
+        _power = Fact.Create("energy", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
+        _rarity = Fact.Create("balance", "violet+30", facts);
+        _places = Fact.Create("people", "own+35", facts).NameAtRest("UI/GuildWars_LineUp_Heroes");
         _machine = Fact.Create("truck", "gold", facts);
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
