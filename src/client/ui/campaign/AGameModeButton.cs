@@ -118,7 +118,7 @@ public abstract class AGameModeButton : PoolableWidget
     {
         if (ranking != null && _place == null)
         {
-            _place = LeaderboardPositionWidget.Create(this, ranking);
+            _place = LeaderboardPositionWidget.Create(this, ranking, hasWord: false);
             At(_place, Align.UpperLeft, 12, -PillHeight - 16, TokensWidth, PillHeight);
         }
         _place?.SceneObject.SetActive(ranking != null);

@@ -23,13 +23,15 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is.</param>
+    /// <param name="hasWord">False where there is no room for one.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
-        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip")
+        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasWord = true)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
         Sign("trophy", "gold", row, 34);
+        if (hasWord) Text("UI/Sign_Place", "body", row);
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {

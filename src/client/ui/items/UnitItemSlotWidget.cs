@@ -86,8 +86,11 @@ public static partial class KalnVisuals
     /// <summary>What is worn in a place that is still free.</summary>
     public static Sprite? ItemSlotSprite(ItemType itemType) => Theme.Icon(itemType switch
     {
-        ItemType.I_Crit or ItemType.I_Booster_Crit or >= ItemType.Weapon_Warrior and <= ItemType.Weapon_Rogue => "sword",
-        ItemType.I_Block or ItemType.I_Defensive or ItemType.I_Booster_Block or >= ItemType.Armor_Mage and <= ItemType.Shield_All => "shield",
+        // The signs of the values that they raise.
+        ItemType.I_Crit or ItemType.I_Booster_Crit => StatChange.LookOf(new("critDmg")).Sign,
+        ItemType.I_Block or ItemType.I_Booster_Block or ItemType.Shield_All => StatChange.LookOf(new("blockDmg")).Sign,
+        ItemType.I_Defensive or >= ItemType.Armor_Mage and < ItemType.Shield_All => StatChange.LookOf(new("armor")).Sign,
+        >= ItemType.Weapon_Warrior and <= ItemType.Weapon_Rogue => StatChange.LookOf(new("dmg")).Sign,
         _ => "ring",
     });
 }

@@ -145,7 +145,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private DamageTiebreakerDto? _tiebreaker;
 
     /// <param name="sign">What the points are.</param>
-    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "sword") =>
+    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "chart") =>
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus, player.tiebreaker);
 
     public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
@@ -197,7 +197,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         _name.Text = PlayerText.Of(who.Name);
         _sign.Sprite = Theme.Icon(sign);
         _score.Text = Numbers.Write(score);
-        var name = sign switch { "sword" => "UI/PvP_Tooltip_RatingPoints_Title", "trophy" => "UI/PvP_Tooltip_LifetimeTrophies_Title", _ => "UI/Survival_BES_Score" };
+        var name = sign switch { "chart" => "UI/PvP_Tooltip_RatingPoints_Title", "trophy" => "UI/PvP_Tooltip_LifetimeTrophies_Title", _ => "UI/Survival_BES_Score" };
         _sign.NameAtRest(name);
         _score.NameAtRest(name);
         if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);

@@ -145,9 +145,9 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var facts = Row(words, 12);
         var rating = Row(facts, 8, "pill").Tell(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
         rating.Padding = new(14, 18, 6, 6);
-        Sign("sword", "gold", rating, 34);
+        Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30");
         _rating = Text("", "number", rating);
-        _place = Text("", "body", facts).Grow().Tap(() =>
+        _place = Text("", "body", facts).Grow().Tell(() =>
         {
             if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
         }).TellAtRest(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));

@@ -115,7 +115,7 @@ public sealed class GuildWarsMainView : Behaviour
         _edit.SceneObject.SetActive(status == GuildWarsStatus.Preparation);
         _battlefield.Breathe(status == GuildWarsStatus.Preparation && level == 0 ? 0.03f : 0);
         _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && (war as IGuildWarPhaseProgression)?.IsEnlisted() == true);
-        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
 
         var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
         var (own, me, now) = (war.GetTeamIndex(FrontLineAffiliation.Friendly), Player.guildProgression.GetMyGuildMember()?.UserId, Player.TimeSource.GetServerTimeUtcAsDateTime());

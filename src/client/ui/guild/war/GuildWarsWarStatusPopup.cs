@@ -121,7 +121,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _status = guild;
         Clear(guild == null ? "UI/GuildWars_WarStatus_Missing" : status == GuildWarsStatus.None ? "UI/GuildWars_WarStatus_NoWar" : null);
         var totals = GuildWarsTotals.Of(guild, status);
-        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", totals.AttemptsLeft), ("MAX", totals.MaxAttempts));
+        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", totals.AttemptsLeft), ("MAX", totals.MaxAttempts));
         _attempts.SceneObject.SetActive(totals.MaxAttempts > 0);
         _units.SceneObject.SetActive(totals.Units != null);
         if (totals.Units is var (left, all)) _units.Say(false, "UI/ProgressBarProgress", ("CURRENT", left), ("MAX", all));

@@ -132,7 +132,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0)));
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
-        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);

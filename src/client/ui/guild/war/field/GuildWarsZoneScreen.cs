@@ -173,7 +173,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, $"UI/GuildWars_WarZoneTierType_{tier.zoneTierId}");
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
-        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, TooltipManager);
         foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
 
