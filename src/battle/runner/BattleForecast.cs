@@ -8,6 +8,10 @@ namespace KalnBattle;
 /// <param name="MayBurn">The ground below the unit may catch fire, which takes health later.</param>
 public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield, int Least, int Most, bool IsChanged, bool MayBurn = false)
 {
+    /// <summary>What the health alone would lose, and what the shield would take; never below 0.</summary>
+    public (int Least, int Most) OfHealth { get; init; }
+    public (int Least, int Most) OfShield { get; init; }
+
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
@@ -51,6 +55,43 @@ public sealed class BattleForecast(KalnRunner runner)
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
+    /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
+    /// <returns>None where it costs nothing. The striker is known where he leaves his mark on the unit.</returns>
+    public (UnitForecast Loss, IEntity? Striker)? PredictWay(IEntity unit, IEntity tile)
+    {
+        try
+        {
+            var (least, _) = Go(highest: false);
+            var (most, striker) = Go(highest: true);
+            return Join(least, most) is { IsHurt: true } loss ? (loss, striker) : null;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            TrialBattle.Report(e, runner);
+            _trial = null;
+            return null;
+        }
+
+        (UnitForecast, IEntity?) Go(bool highest)
+        {
+            _random.Begin(0, highest);
+            var trial = StandAt(unit, null);
+            var state = trial.Match.GetState();
+            // The last step of a turn would end it, and what comes then is not the way's doing.
+            ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+                PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(state.Get(unit.Id)!, new UnitPosition(state.Get(tile.Id)!), null, new()), isInternalPhase: true);
+            var striker = FindStriker(unit, _battle) == null ? FindStriker(unit, state) : null;
+            return (Measure(unit, state), striker is { } id ? _battle.Get(id) : null);
+        }
+    }
+
+    private static EntityId? FindStriker(IEntity unit, IMatchState state)
+    {
+        foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
+            if (effect.TryGetComponent(out EffectComponent? it) && it.EffectType == EffectType.HatefulAssault_AlreadyAttacked && it.AppliedTargetIds.Contains(unit.Id)) return it.SourceUnitId;
+        return null;
+    }
+
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
     /// <returns>None where nothing does.</returns>
     public (IEntity First, int Least, int Most)? PredictBursts(IEntity unit, IEntity tile)
@@ -89,13 +130,30 @@ public sealed class BattleForecast(KalnRunner runner)
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var after = state.Get(unit.Id);
-            var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
-            var lost = health + shield - GetLeft(after, state);
             var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
-            var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
-            _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
+            var outcome = Measure(unit, state) with { IsChanged = isChanged };
+            _outcomes[unit.Id] = isFirst ? outcome : Join(_outcomes[unit.Id], outcome);
         }
     }
+
+    /// <param name="state">How the battle would stand.</param>
+    private static UnitForecast Measure(IEntity unit, IMatchState state)
+    {
+        var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
+        var (ofHealth, ofShield) = state.Get(unit.Id) is { } after && !after.IsDead(state)
+            ? (health - after.GetStat(StatType.Health, StatPart.Current), shield - after.GetStat(StatType.Shield, StatPart.Current)) : (health, shield);
+        // A shell that shuts after the blow gives no health back.
+        var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
+        (ofHealth, ofShield) = (Math.Max(0, ofHealth), Math.Max(0, ofShield));
+        return new(unit.Id, health, shield, lost, lost, false) { OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield) };
+    }
+
+    private static UnitForecast Join(UnitForecast one, UnitForecast other) => one with
+    {
+        Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
+        OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
+        OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
+    };
 
     private void FindDangers(IMatchState state, IEntity caster)
     {
@@ -103,7 +161,7 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             var (after, outcome) = (state.Get(unit.Id), _outcomes[unit.Id]);
             var isOwn = !unit.IsEnemy(caster, _battle);
-            if (isOwn && outcome.Most > 0) outcome = outcome with { Most = Math.Max(outcome.Most, outcome.Health + outcome.Shield - GetLeft(after, state)) };
+            if (isOwn && outcome.Most > 0 && Measure(unit, state) is var worst && worst.Most > outcome.Most) outcome = Join(outcome, worst);
             var mayBurn = after != null && !after.IsDead(state) && !unit.HasTrait(UnitTrait.Immune) && after.IsOnTileWithEffect(EffectType.Fire, state)
                 && !unit.IsOnTileWithEffect(EffectType.Fire, _battle);
             _outcomes[unit.Id] = outcome with { MayBurn = mayBurn };

@@ -46,7 +46,7 @@ public static class IconArt
         ("Storm Wind Wailing Breath Tornado Howl Ocean Wave Flood Cloud", "wind"), ("Night Dark Darkness Void Black Moon Shadow Shroud Veil", "moon"), ("Light Sun Star Stars Splendora Radiant Beam Lantern Ray", "sun"),
         ("Stun Sleep Stunned Daze", "sleep"), ("Time Moment Delay Sand Sands Dust Cooldown", "sand"), ("Extra Again Double Rapid Repeat Twin Counter Reset", "again"),
         ("Teleport Swap Shift Shifting Portal", "swap"), ("Form Evolution Adaptive Transform Morph Control", "turn"), ("Big Great Mega Size Crushing", "grow"), ("Diminutive Small", "shrink"),
-        ("Cleave Sweep Sweeps Spread Arc Scatter Split Multiply Clone Multi", "spread"), ("Magnet Pull Attract Hook Over", "magnet"),
+        ("Cleave Sweep Sweeps Spread Arc Scatter Split Multiply Clone Multi FrenziedFiring", "spread"), ("Magnet Pull Attract Hook Over", "magnet"),
         ("Hammer Pound Smash GauntletsOf Slam Strike Impact", "hammer"), ("Drone Hover Quad", "drone"), ("Vehicle Tank Truck Mow", "truck"), ("Engine Mechanical Fuelled Throttle", "engine"),
         ("Power Strong Rage Fury Strength Unstoppable Unleashed Force Boost Enhancement Muscle Relentless Unbridled Vigor Lethal Fatal Eager", "strong"), ("Balance Judg Justice Law Weal", "balance"),
         ("Bite Gnaw Devour Tooth Feeder Eat Snap Carnage Nom", "tooth"), ("Spray Gas Smoke", "spray"), ("Synaptic Protocol Chip Mind Frequency Imperative Synapse Calibrat", "chip"),

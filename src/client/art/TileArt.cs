@@ -277,7 +277,8 @@ public static class TileArt
     internal static Mesh IceSheet()
     {
         var (sheet, dice) = (new Solid(), new Random(5));
-        Paint ice = new(Color.Rgb(0x6E9FC0), 0.2f), crack = new(Color.Rgb(0x24506E), 0);
+        // Dark and grey: pale blue is the colour of the tiles in reach.
+        Paint ice = new(Color.Rgb(0x5A616B), 0.2f), crack = new(Color.Rgb(0xF2F4F6), 0);
         using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
         for (var i = 0; i < 5; i++)
         {

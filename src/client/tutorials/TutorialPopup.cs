@@ -401,6 +401,10 @@ public sealed class TutorialPopupArrow : Behaviour
             it._picture = Shape.New<Image>("Picture", isControl ? "frame.lesson" : "ring.lesson", it).Stretch().RectTransform;
             // Gold alone is lost on sand and on golden armour.
             Shape.New<Image>("Edge", isControl ? "frame.lesson.edge" : "ring.lesson.edge", it._picture).Stretch(-5, -5, -5, -5);
+            if (isControl) return it;
+            // Bars and forecasts are read through it.
+            var below = it.SceneObject.Add<Canvas>();
+            (below.OverrideSorting, below.SortingOrder) = (true, KalnUnitHudsContainer.Order - 1);
             return it;
         }
         var size = arrow.icon == TutorialArrow.Icon.SmallArrow ? Size * 0.6f : Size;

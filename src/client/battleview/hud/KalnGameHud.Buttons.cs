@@ -187,6 +187,12 @@ public sealed partial class KalnGameHud
     private TileInfoBarData Describe(IEntity tile, IMatchState state)
     {
         var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture);
+        if (tile.IsTerritoryTile())
+        {
+            var (title, rule) = (HudTexts.Get("UI/BattleHUD_Territory"), HudTexts.Get("UI/BattleHUD_Territory_Description"));
+            var isPlain = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}");
+            told = told with { LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
+        }
         var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).Where(view => view != null).Select(HudTexts.UnitName).Distinct().ToArray();
         return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
     }

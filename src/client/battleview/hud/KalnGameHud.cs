@@ -384,6 +384,6 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         var flyout = Clone(flyoutTemplate, _tileFlyoutsCanvas);
         if (flyout.Get<RectTransform>() is not { } place) return;
         place.AnchoredPosition = UiUtils.PositionOf3dIn2d(MainCamera, worldPosition, _tileFlyoutsCanvas);
-        UiUtils.RestrictRectIntoRect(place, _tileFlyoutsCanvas);
+        if (flyout.Get<TileHint>() == null) UiUtils.RestrictRectIntoRect(place, _tileFlyoutsCanvas);
     }
 }

@@ -30,9 +30,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, ShieldSign = null!, ThreatSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -90,6 +90,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     public void ShowAsBoss(bool isBoss) => BossSign.SetActive(isBoss);
+
+    /// <summary>The unit itself covers most of the mark on its tile.</summary>
+    public void ShowAsThreatened(bool isThreatened) => ThreatSign.SetActive(isThreatened);
 
     public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;
 
@@ -247,12 +250,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
         // A block is rare and has a number of its own; only where a sure kill would be read from the plate it counts.
-        var all = damagePrediction.CurrentHealth + damagePrediction.CurrentShield;
-        var (least, most) = (Sum(damagePrediction.HealthDamage.Min, damagePrediction.ShieldDamage.Min), Sum(damagePrediction.HealthDamage.Max, damagePrediction.ShieldDamage.Max));
-        if (!kills && least >= all) least = Sum(damagePrediction.HealthDamageWithBlock.Min, damagePrediction.ShieldDamageWithBlock.Min);
-        ShowPlate(HudTexts.Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills, least >= all ? 0 : criticalChance);
-
-        int Sum(int health, int shield) => Math.Min(all, Math.Min(damagePrediction.CurrentHealth, health) + Math.Min(damagePrediction.CurrentShield, shield));
+        var (health, shield) = (damagePrediction.CurrentHealth, damagePrediction.CurrentShield);
+        var (least, most) = (Math.Min(health, damagePrediction.HealthDamage.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
+        if (!kills && least >= health) least = Math.Min(health, damagePrediction.HealthDamageWithBlock.Min);
+        ShowPlate(
+            HudTexts.Range(kills ? health : least, most), (Math.Min(shield, damagePrediction.ShieldDamage.Min), Math.Min(shield, damagePrediction.ShieldDamage.Max)), reach,
+            kills && !overkills, kills && overkills, least >= health ? 0 : criticalChance);
     }
 
     /// <summary>What an ability would do, from the least to the most.</summary>
@@ -263,12 +266,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
         if (forecast.IsHurt)
         {
-            _activeHealthBar.ShowPrediction(forecast.Health, Math.Max(0, forecast.Least - forecast.Shield), Math.Clamp(forecast.Most - forecast.Shield, 0, forecast.Health));
-            if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, Math.Clamp(forecast.Least, 0, forecast.Shield), Math.Clamp(forecast.Most, 0, forecast.Shield));
+            _activeHealthBar.ShowPrediction(forecast.Health, forecast.OfHealth.Least, forecast.OfHealth.Most);
+            if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, forecast.OfShield.Least, forecast.OfShield.Most);
         }
-        var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
+        var (least, most) = forecast.IsHurt ? forecast.OfHealth : (-forecast.Most, -forecast.Least);
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
-        ShowPlate(most == 0 ? "" : HudTexts.Range(least, most), forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        ShowPlate(
+            most == 0 && !forecast.IsHurt ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
+            forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 
@@ -392,7 +397,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
-    private void ShowPlate(string text, PredictionReach reach, bool kills, bool overkills, int criticalChance = 0)
+    /// <param name="intoShield">Stands apart from the health: in one number a shield would look like a weakness.</param>
+    private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int criticalChance = 0)
     {
         DamagePredictionContainer.SetActive(true);
         Transform.SiblingIndex = int.MaxValue;
@@ -403,6 +409,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
+        ShieldSign.SetActive(intoShield.Most > 0);
+        shieldText.SceneObject.SetActive(intoShield.Most > 0);
+        shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
+        // With both the plate would reach over the neighbours.
+        if (intoShield.Most > 0) criticalChance = 0;
         CriticalSign.SetActive(criticalChance > 0);
         criticalText.SceneObject.SetActive(criticalChance > 0);
         criticalText.Text = $"{criticalChance}%";
@@ -415,8 +426,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ArrangePlate()
     {
         var x = PlateEdge;
-        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, CriticalSign.Get<RectTransform>()!, criticalText.RectTransform,
-            FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
+            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };
@@ -529,6 +540,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
         BossSign.SetActive(false);
+        ThreatSign.SetActive(false);
         InitNumMembers(1);
     }
 }

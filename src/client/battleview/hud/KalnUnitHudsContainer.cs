@@ -7,6 +7,8 @@ namespace KalnClient;
 [FrameOrder(101)]
 public sealed class KalnUnitHudsContainer : Behaviour
 {
+    internal const int Order = -10;
+
     [FromView(Optional = true)] internal RectTransform UnitHudsRect = null!;
     [FromView(Optional = true)] internal Canvas UnitHudsCanvas = null!;
     [FromView] internal KalnUnitHud UnitHudTemplate = null!;

@@ -4,13 +4,19 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells for a moment what the tile does that a hero has stepped on. Then it goes.</summary>
+/// <summary>Tells for a moment what the tile does that a hero has stepped on, as near to him as it covers nothing that is read or tapped. Then it goes.</summary>
+[FrameOrder(102)]
 public sealed class TileHint : Behaviour
 {
-    private const float Seconds = 1.8f, FadesFor = 0.4f, Width = 760, Edge = 12, BelowFeet = 44;
+    private const float Seconds = 1.8f, FadesFor = 0.4f, Width = 420, Edge = 12, Step = 16, Gap = 8;
+
+    /// <summary>A figure reaches beyond its bars and its face, by this share of their width.</summary>
+    private const float Figure = 0.2f;
 
     [FromView] private CanvasGroup _group = null!;
+    private readonly UnitRoom _room = new();
     private float _age;
+    private Vector2? _tile;
 
     /// <summary>The template for all tiles of a kind; none for those that there is nothing to say about.</summary>
     public static SceneObject? For(string tileId) => Recipes.Get<SceneObject>("", "board:Hint/" + tileId);
@@ -20,14 +26,14 @@ public sealed class TileHint : Behaviour
         var term = $"Tiles/{tileId}Description";
         if (!Terms.TryGet(term, out var text)) return null;
         var place = new SceneObject("TileHint", typeof(RectTransform));
-        var panel = Shape.New<Image>("Message", "hint", place).Place(Align.MiddleCenter, 0, -BelowFeet);
+        var panel = Shape.New<Image>("Message", "hint", place).Place(Align.MiddleCenter, 0, 0);
         panel.RaycastTarget = false;
         var label = Text("", "body.center", panel, Align.MiddleCenter, 0, 0, Width, 84, Align.MiddleCenter);
         label.Wrap = true;
         var size = label.PreferredFor(text, Width);
         label.RectTransform.SizeDelta = size + new Vector2(4, 0);
         panel.RectTransform.SizeDelta = size + new Vector2(2 * Edge);
-        place.Get<RectTransform>()!.SizeDelta = panel.RectTransform.SizeDelta + new Vector2(0, 2 * BelowFeet);
+        place.Get<RectTransform>()!.SizeDelta = panel.RectTransform.SizeDelta;
         label.SceneObject.Add<Localize>().Term = term;
         place.Add<TileHint>()._group = place.Add<CanvasGroup>();
         return place;
@@ -40,5 +46,34 @@ public sealed class TileHint : Behaviour
         _age += Clock.Delta;
         _group.Alpha = MathF.Min(1, (Seconds - _age) / FadesFor);
         if (_age >= Seconds) Destroy(SceneObject);
+    }
+
+    /// <summary>Forecasts and abilities come while it stands there, and it makes room for them.</summary>
+    protected override void OnLateFrame()
+    {
+        List<Rect> taken = [.. _room.Cells.Select(static it => Rect.MinMax(it.Min - new Vector2(it.Width * Figure, 0), it.Max + new Vector2(it.Width * Figure, 2 * it.Width * Figure)))];
+        if (GetInParents<KalnGameHud>() is { } hud)
+            taken.AddRange(hud.ReadParts.Concat(hud.StatusParts).SelectMany(static part => part.GetInChildren<Graphic>()).Select(static it => it.RectTransform.OnScreen()));
+        var now = RectTransform.OnScreen();
+        if (_tile != null && !Covers(now)) return;
+        var (tile, unit, free) = (_tile ??= now.Center, now.Width / RectTransform.SizeDelta.X, UnitRoom.Free);
+        var (best, least) = (now, float.MaxValue);
+        for (var y = free.Y; y <= free.Max.Y - now.Height; y += Step * unit)
+            for (var x = free.X; x <= free.Max.X - now.Width; x += Step * unit)
+            {
+                Rect place = new(new(x, y), now.Size);
+                var way = Vector2.Distance(tile, place.Center) + Vector2.Distance(tile, Vector2.Clamp(tile, place.Min, place.Max));
+                if (way < least && !Covers(Rect.MinMax(place.Min - new Vector2(Gap * unit), place.Max + new Vector2(Gap * unit)))) (best, least) = (place, way);
+            }
+        // The panel tells the same to whoever asks.
+        if (least == float.MaxValue) (_age, _group.Alpha) = (Seconds, 0);
+        RectTransform.AnchoredPosition += (best.Center - now.Center) / unit;
+
+        bool Covers(Rect place)
+        {
+            foreach (var other in taken)
+                if (UnitRoom.Common(place, other) > 0) return true;
+            return false;
+        }
     }
 }

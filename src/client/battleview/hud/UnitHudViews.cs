@@ -36,6 +36,10 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
         it.BossSign = crown.SceneObject;
+        var threat = Sign("warning", "ink", place, Align.UpperLeft, -30, 52, 68);
+        Shape.New<Image>("Ground", "", threat).Stretch(28, 14, 28, 22).Color = Theme.Color("ink");
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 54).Breathe(0.12f);
+        it.ThreatSign = threat.SceneObject;
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
@@ -58,6 +62,10 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = KalnUnitHud.NumberSize;
+        it.ShieldSign = Sign("shield", "cyan+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
+        it.shieldText = Text("90", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("cyan+40");
+        it.shieldText.MaxSize = 0;
+        it.shieldText.FontSize = KalnUnitHud.ChanceSize;
         // As in the panel of the unit that strikes.
         it.CriticalSign = Sign("star", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
         it.criticalText = Text("40%", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
@@ -138,12 +146,10 @@ internal sealed class HealthBarBuffView : View<HealthBarBuff>
 
 internal sealed class KalnUnitHudsContainerView : View<KalnUnitHudsContainer>
 {
-    private const int Order = -10;
-
     protected override void Build(KalnUnitHudsContainer it, Frame f)
     {
         it.UnitHudsCanvas = it.SceneObject.Add<Canvas>();
-        it.UnitHudsCanvas.SortingOrder = Order;
+        it.UnitHudsCanvas.SortingOrder = KalnUnitHudsContainer.Order;
         it.SceneObject.Add<CanvasScaler>().Expand = true;
         it.Stretch();
         it.UnitHudsRect = Shape.New<RectTransform>("UnitHuds", "", it).Stretch();

@@ -103,6 +103,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
+
+    /// <summary>The tile is marked for a blow that does not spare the unit.</summary>
+    bool IsAnnounced(EntityId tileId, EntityId unitId);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
 
     /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>

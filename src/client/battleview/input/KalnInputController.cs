@@ -32,6 +32,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private bool isHovering;
     private Vector2 rest;
     private double restsSince;
+    private readonly LastClick click = new();
 
     public void Subscribe(IMouseInputReceiver listener)
     {
@@ -112,7 +113,8 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private void HandleRest()
     {
         if (Devices.Fingers.Count > 0) isHovering = false;
-        else if (Devices.Pointer != rest) (isHovering, restsSince) = (true, Clock.RealNow);
+        if (click.IsStill()) rest = Devices.Pointer;
+        if (Devices.Pointer != rest) (isHovering, restsSince) = (true, Clock.RealNow);
         rest = Devices.Pointer;
         if (!isHovering || Clock.RealNow < restsSince + Rest || !IsValidMousePositionThisFrame() || WasUiHit()) return;
         isHovering = false;

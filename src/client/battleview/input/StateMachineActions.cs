@@ -149,7 +149,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _unitSelectionSounds.QueueSelectUnit(unit);
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget) = (unit, unit.GetMainTile(_state), null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger) = (unit, unit.GetMainTile(_state), null, null);
     }
 
     public void DeselectUnit()
@@ -170,8 +170,14 @@ public sealed class StateMachineActions : IStateMachineActions
     private string TellDanger(IEntity tile)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
-        return _forecast?.PredictBursts(unit, tile) is var (first, least, most) && _views.GetActor(first.Id) is { } bursting
-            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(bursting)), ("DAMAGE", HudTexts.Range(least, most))) : null;
+        var way = unit.IsMultiTileUnit() ? null : _forecast?.PredictWay(unit, tile);
+        _damagePredictions.ShowWay(way?.Loss);
+        if (_forecast?.PredictBursts(unit, tile) is var (first, least, most)) return Tell(first, least, most);
+        return way is var (loss, striker) ? Tell(striker, loss.Least, loss.Most) : null;
+
+        string Tell(IEntity who, int from, int to) => who != null && _views.GetActor(who.Id) is { } view
+            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(view)), ("DAMAGE", HudTexts.Range(from, to)))
+            : HudTexts.Get("UI/BattleHUD_HurtOnTheWay", ("DAMAGE", HudTexts.Range(Math.Max(0, from), to)));
     }
 
     public void SetLockedTile(IEntity tile)
@@ -232,8 +238,8 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     /// <summary>There is nothing to tell of open ground.</summary>
-    private static bool IsPlain(IEntity tile) =>
-        tile.GetComponent<EntityComponent>().Id == TileInfoBarData.PlainGround && tile.GetComponent<TileComponent>().Elevation <= 0 && tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count == 0;
+    private static bool IsPlain(IEntity tile) => !tile.IsTerritoryTile()
+        && tile.GetComponent<EntityComponent>().Id == TileInfoBarData.PlainGround && tile.GetComponent<TileComponent>().Elevation <= 0 && tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count == 0;
 
     // Tiles, targets, predictions
     public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
@@ -381,6 +387,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _hud.HideKalnInfoBarHud();
         HideMovementTiles();
         _obscuredTiles.HideObscuredTiles();
+        _damagePredictions.ShowWay(null);
         _damagePredictions.HideDamagePredictions();
         (_boardSelection.Warning, _boardSelection.IsPulled) = (null, false);
         _movableTiles.HideMovementTarget();
@@ -548,6 +555,8 @@ public sealed class StateMachineActions : IStateMachineActions
         var before = _boardSelection.Warning;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
+            // Who is in his way says more than that he hurts himself.
+            [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } danger => danger,
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,

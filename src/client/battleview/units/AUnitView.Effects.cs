@@ -159,6 +159,7 @@ public abstract partial class AUnitView
     /// <summary>What burns, freezes or poisons below the unit shows on it, unless it is immune.</summary>
     public void UpdateTileEffects()
     {
+        Hud.Value?.ShowAsThreatened(IsFriend && _feetTiles.Any(tile => tile.Effects.Count > 0 && _visualBattleQuery.IsAnnounced(tile.Id, Id)));
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {
             if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;

@@ -30,6 +30,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>Of a mouse: where it is, since when, and what it has opened by staying there.</summary>
     private Vector2 _pointer;
     private double _restsSince;
+    private readonly LastClick _click = new();
     private (RectTransform? Where, DynamicTooltip? Tooltip) _rested;
     private bool _isHovering, _isOpenedByRest;
     private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch;
@@ -189,6 +190,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private void FollowPointer()
     {
         var at = Devices.Pointer;
+        if (_click.IsStill()) _pointer = at;
         if (Devices.Fingers.Count > 0)
         {
             // A tap asks anew, and what it opens stays. One on the card itself goes on with it.

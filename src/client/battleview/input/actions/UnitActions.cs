@@ -170,6 +170,23 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
     private IUnitAbility _ability;
 
+    /// <summary>What the chosen way costs whoever goes it. It stays while one ability after the other is looked at.</summary>
+    private UnitForecast? _way;
+
+    public void ShowWay(UnitForecast? loss)
+    {
+        if (_way is { } before && _shown.Remove(before.Unit)) views.GetUnitView(before.Unit)?.HideDamagePrediction();
+        _way = loss;
+        ShowWay();
+    }
+
+    private void ShowWay()
+    {
+        if (_way is not { } loss || _shown.Contains(loss.Unit)) return;
+        views.GetUnitView(loss.Unit)?.ShowForecast(loss, PredictionReach.HurtsOwn);
+        _shown.Add(loss.Unit);
+    }
+
     public void ShowDamagePredictions(IEntity unit) => ShowDamagePredictions(unit, unit.GetMainTile(state));
 
     /// <summary>Everything that the unit could hit from a tile.</summary>
@@ -216,6 +233,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
                 _shown.Add(entity.Id);
             }
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
+        ShowWay();
     }
 
     /// <summary>Friends who stand too near, enemies beside the target, and the unit itself when something bursts or strikes back.</summary>
