@@ -96,6 +96,72 @@ public class BattleTouchTests
         Assert.InRange(seen * Clock.Scale, strikes ? 0 : 45, strikes ? 15 : 60);
     }
 
+    [Fact]
+    public void WhatTheGroundDoesIsToldWhereItCoversNobody()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaVessant", "sarmaAlmoric"], [(3, 3), (3, 2)], (3, 4), (2, 3), (4, 3), (2, 2), (4, 2));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaVessant");
+        SceneObject.FindAll<KalnGameHud>().First().ShowTileFlyout(TileHint.For("Trench"), hero.Tiles[0].Position);
+        Tap(world, hero.Tiles[0].Position);
+        var hint = Assert.Single(SceneObject.FindAll<TileHint>()).RectTransform.OnScreen();
+        var signs = SceneObject.FindAll<KalnUnitHud>().SelectMany(it => it.Signs()).ToList();
+        Assert.Contains(signs, it => it.Sign == UnitSign.Forecast);
+        Assert.All(signs, it => Assert.True(Vector2.Min(hint.Max, it.Place.Max) - Vector2.Max(hint.Min, it.Place.Min) is { X: <= 0 } or { Y: <= 0 }));
+    }
+
+    /// <summary>The warning goes with the choice of the tile, and comes true with the step.</summary>
+    [Theory, InlineData("nhorvNpc8Chainman", false, true), InlineData("nhorvNpc8Chainman", true, true), InlineData("skorrNpc1TutWarrior", false, false)]
+    public void AWayThatDrawsABlowSaysWhoseAndHowHard(string enemy, bool isUndone, bool isStruck)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst(enemy, world, ["sarmaAlmoric", "sarmaVessant"], [(3, 3), (0, 0)], (3, 4));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric");
+        var goal = view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 1 }).Position;
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, goal);
+        var told = SceneObject.FindAll<KalnAbilitySelectionHud>().Single().GetInChildren<TextLabel>().Select(it => it.Text).FirstOrDefault(it => it.StartsWith("CHAIN HOUND: ", StringComparison.Ordinal));
+        Assert.Equal((isStruck, isStruck), (told != null, hero.IsShowingDamagePrediction));
+        if (told == null) return;
+        var unit = view.Runner.Match.GetState().Get(hero.Id)!;
+        var before = unit.GetStat(StatType.Health, StatPart.Current);
+        Tap(world, isUndone ? hero.Tiles[0].Position : goal);
+        Assert.False(hero.IsShowingDamagePrediction);
+        var range = told.Split(' ')[2].Split('–').Select(int.Parse).ToArray();
+        Assert.InRange(before - unit.GetStat(StatType.Health, StatPart.Current), isUndone ? 0 : range[0], isUndone ? 0 : range[^1]);
+    }
+
+    [Fact]
+    public void AShellThatShutsAfterTheBlowIsNoHealing()
+    {
+        using var world = GameWorld.Open();
+        var view = BeginAgainst("vessiNpc3Shellback", world, ["sarmaVessant"], [(3, 3)], (3, 4));
+        var (state, units) = (view.Runner.Match.GetState(), view.GameViews.GetAllUnitViews().ToList());
+        var (hero, shell) = (state.Get(units.Find(it => it.IsFriend)!.Id)!, state.Get(units.Find(it => !it.IsFriend)!.Id)!);
+        var told = new BattleForecast((KalnRunner)view.Runner).Predict(hero, null, shell, hero.GetNormalAttackType()).Single(it => it.Unit == shell.Id);
+        Assert.True(told.Least > 0);
+        Assert.Equal(((told.Least, told.Most), (0, 0)), (told.OfHealth, told.OfShield));
+    }
+
+    [Fact]
+    public void AHeroOnAMarkedTileBearsASignUntilHeLeaves()
+    {
+        using var world = GameWorld.Open();
+        var view = BeginAgainst("nhorvNpc5Rocketeer", world, ["sarmaAlmoric"], [(3, 3)], (3, 5));
+        Assert.False(IsSigned());
+        view.Runner.Apply(new EndTurnMessage());
+        for (var i = 0; i < 600 && !IsSigned(); i++) Step(world, 1);
+        Assert.True(IsSigned());
+        Step(world, 150);
+        view.Runner.Apply(new MoveUnitMessage(view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Id, [new(3, 1)], skipFlags: false));
+        Step(world, 60);
+        Assert.False(IsSigned());
+
+        static bool IsSigned() => SceneObject.FindAll<KalnUnitHud>().Any(hud => hud.GetInChildren<Image>().Any(it => it.SceneObject.Name == "Threat"));
+    }
+
     /// <summary>Also of an enemy or a tile that the player only reads about.</summary>
     [Theory, InlineData(3, 0), InlineData(3, 8), InlineData(2, 4)]
     public void TheBackKeyLetsGoOfWhatIsTappedThenPausesThenGoesOn(int column, int row)

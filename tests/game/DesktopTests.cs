@@ -115,6 +115,14 @@ public class DesktopTests
         for (var i = 0; i < 30; i++) world.Step(1 / 30f);
         Assert.False(tooltips.IsAnyTooltipOpen());
 
+        // Nor does a hand ask that trembles where it has clicked.
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Devices.Simulate(new Finger(Finger.LeftButton, place, phase));
+        for (var i = 0; i < 4; i++) world.Step(1 / 30f);
+        tooltips.HideCurrentTooltips(false);
+        Rest(place + new Vector2(2, 0));
+        Assert.False(tooltips.IsAnyTooltipOpen());
+        Rest(Vector2.One);
+
         // What is put away while the mouse rests on it has no place any more.
         Rest(place + Vector2.One);
         Assert.True(tooltips.IsAnyTooltipOpen());

@@ -56,14 +56,13 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
-    /// <returns>None where it costs nothing. The striker is known where he leaves his mark on the unit.</returns>
+    /// <returns>None where it costs nothing. The striker is known where he stands beside the unit.</returns>
     public (UnitForecast Loss, IEntity? Striker)? PredictWay(IEntity unit, IEntity tile)
     {
         try
         {
-            var (least, _) = Go(highest: false);
-            var (most, striker) = Go(highest: true);
-            return Join(least, most) is { IsHurt: true } loss ? (loss, striker) : null;
+            if (Join(Go(highest: false), Go(highest: true)) is not { IsHurt: true } loss) return null;
+            return (loss, runner.InternalBattleQuery.GetAdjacentEnemies(unit.GetMainTile(_battle)!, unit).FirstOrDefault(it => it.HasTriggeredAbility(TriggeredAbilityType.HatefulAssault_ExtraAttack)));
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -72,7 +71,7 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        (UnitForecast, IEntity?) Go(bool highest)
+        UnitForecast Go(bool highest)
         {
             _random.Begin(0, highest);
             var trial = StandAt(unit, null);
@@ -80,16 +79,8 @@ public sealed class BattleForecast(KalnRunner runner)
             // The last step of a turn would end it, and what comes then is not the way's doing.
             ((InputMessageProcessor)trial.InputProcessor).RunPhase(
                 PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(state.Get(unit.Id)!, new UnitPosition(state.Get(tile.Id)!), null, new()), isInternalPhase: true);
-            var striker = FindStriker(unit, _battle) == null ? FindStriker(unit, state) : null;
-            return (Measure(unit, state), striker is { } id ? _battle.Get(id) : null);
+            return Measure(unit, state);
         }
-    }
-
-    private static EntityId? FindStriker(IEntity unit, IMatchState state)
-    {
-        foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (effect.TryGetComponent(out EffectComponent? it) && it.EffectType == EffectType.HatefulAssault_AlreadyAttacked && it.AppliedTargetIds.Contains(unit.Id)) return it.SourceUnitId;
-        return null;
     }
 
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>

@@ -278,7 +278,7 @@ public static class TileArt
     {
         var (sheet, dice) = (new Solid(), new Random(5));
         // Dark and grey: pale blue is the colour of the tiles in reach.
-        Paint ice = new(Color.Rgb(0x5A616B), 0.2f), crack = new(Color.Rgb(0xF2F4F6), 0);
+        Paint ice = new(Color.Rgb(0x525C6C), 0.2f), crack = new(Color.Rgb(0xF2F4F6), 0);
         using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
         for (var i = 0; i < 5; i++)
         {

@@ -93,6 +93,20 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal((0.15f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
     }
 
+    [Theory, InlineData(0, 0, 60, 80, "0", "60–80"), InlineData(5, 20, 90, 90, "5–20", "90"), InlineData(20, 30, 0, 0, "20–30", null)]
+    public void WhatAShieldTakesIsToldApartFromHealth(int least, int most, int leastOfShield, int mostOfShield, string health, string? shield)
+    {
+        _hud.InitHealth(100, false);
+        _hud.InitShield(90);
+        _hud.ShowPrediction(new() { CurrentHealth = 100, CurrentShield = 90, DefaultScenario = new(100, new(new(least, most), default, new(leastOfShield, mostOfShield))), BlockScenarios = [] });
+        Assert.Equal((health, shield), Read());
+        _hud.HidePrediction();
+        _hud.ShowForecast(new(default, 100, 90, least + leastOfShield, most + mostOfShield, false) { OfHealth = (least, most), OfShield = (leastOfShield, mostOfShield) }, PredictionReach.Asks);
+        Assert.Equal((health, shield), Read());
+
+        (string, string?) Read() => (_hud.damageText.Text, _hud.ShieldSign.ActiveSelf ? _hud.shieldText.Text : null);
+    }
+
     [Theory]
     [InlineData(10, 5, 0.5f, 0.333f, 0)]
     [InlineData(10, -4, 0.333f, 0, 0.4f)]

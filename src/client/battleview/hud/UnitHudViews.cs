@@ -36,10 +36,13 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
         it.BossSign = crown.SceneObject;
-        var threat = Sign("warning", "ink", place, Align.UpperLeft, -30, 52, 68);
-        Shape.New<Image>("Ground", "", threat).Stretch(28, 14, 28, 22).Color = Theme.Color("ink");
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 54).Breathe(0.12f);
-        it.ThreatSign = threat.SceneObject;
+        var threat = Sign("warning", "ink", place, Align.UpperLeft, -26, 60, 68);
+        // Its stroke is a hole.
+        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -6, 14, 36);
+        (stroke.Sprite, stroke.Color, stroke.RaycastTarget) = (Sprite.White, Theme.Color("ink"), false);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 54);
+        threat.Breathe(0.1f);
+        (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
