@@ -302,6 +302,28 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal((hero.Id, ability.Id), (selection.SelectedUnit?.Id, selection.SelectedAbility?.Id));
     }
 
+    /// <summary>Though the gold button that ends the turn can be reached as well.</summary>
+    [Fact]
+    public void EnterPressesTheAbilityThatALessonRings()
+    {
+        Win(1);
+        using var world = GameWorld.Open(1280, 720);
+        Begin(world);
+        world.FrameEnded += new GoldButton().Update;
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        ToBattle(world);
+        for (var i = 0; i < LongestWait && Tutorials.FindAskedButton()?.Get<AbilitySelectionHudImage>() == null; i++)
+            if (Tutorials.Step is { } step && step.dialog.arrows.FirstOrDefault()?.TutorialElement != TutorialType.AbilityToChoose) Follow(world, step);
+            else world.Step(1 / 30f);
+        var ringed = Tutorials.FindAskedButton()!.Get<AbilitySelectionHudImage>()!.Ability;
+        foreach (var isDown in (bool[])[true, false])
+        {
+            Devices.Simulate(Key.Enter, isDown);
+            world.Step(1 / 30f);
+        }
+        Assert.Equal(ringed.Id, SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedAbility?.Id);
+    }
+
     static void Touch(World world, AUnitView unit)
     {
         var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);

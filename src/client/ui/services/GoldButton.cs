@@ -10,7 +10,7 @@ public sealed class GoldMark : Behaviour
     public Func<bool> Confirm { get; set; } = () => false;
 }
 
-/// <summary>Enter and space press the one gold button that can be reached, or else the one that a lesson rings, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
+/// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
     private const string Style = "button.primary";
@@ -41,11 +41,12 @@ public sealed class GoldButton
     /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>
     private static Vector2? Find()
     {
+        // A lesson in battle leaves the end of the turn within reach, which is not what it asks for.
+        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
             if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && GetFreePlace(button) is { } place) reached.Add(place);
         if (reached.Count == 1) return reached[0];
-        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
         if (reached.Count > 1) return null;
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
