@@ -90,8 +90,10 @@ public sealed class GuildBossModifierWidget : PoolableWidget
         this.Tap(() =>
         {
             if (_onTapped != null) _onTapped();
-            else TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Up, text => KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(text, _modifier));
-        });
+            else Explain();
+        }).TellAtRest(Explain);
+
+        void Explain() => TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Up, text => KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(text, _modifier));
     }
 }
 
