@@ -109,7 +109,8 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _ground = Shape.New<Image>("Ground", "line", this).Stretch();
         _light = Light("gold/50", this, Align.MiddleCenter, 0, 0, 300, 340);
         _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
-        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold");
+        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold")
+            .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
         this.Tap(() => _onTapped?.Invoke());
