@@ -156,6 +156,13 @@ public class DesktopTests
         Rest(new(0, 0, -40));
         Assert.Null(bar.Unit);
 
+        // Open ground tells nothing, unless it counts for points.
+        var state = view.Runner.Match.GetState();
+        var open = view.GameViews.GetAllTiles().First(it => it is { TypeId: "Grass", Elevation: 0, LogicalPosition.Row: 4 } && !it.HasUnitId());
+        state.Get(open.Id)!.GetComponent<TileComponent>().IsTerritoryTile = true;
+        Rest(open.Position);
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_Territory_Description"));
+
         void Rest(Vector3 place)
         {
             var at = SceneObject.FindAll<Engine.Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);

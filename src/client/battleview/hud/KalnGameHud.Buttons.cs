@@ -191,7 +191,7 @@ public sealed partial class KalnGameHud
         {
             var (title, rule) = (HudTexts.Get("UI/BattleHUD_Territory"), HudTexts.Get("UI/BattleHUD_Territory_Description"));
             var isPlain = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}");
-            told = told with { LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
+            told = told with { TileSprite = Art.IconArt.Get("item", "Flag"), LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
         }
         var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).Where(view => view != null).Select(HudTexts.UnitName).Distinct().ToArray();
         return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
