@@ -19,6 +19,12 @@ public interface ILoaderStrategy
     void OnLoaderFinishedFadingIn(IBremDisposable? disposable);
 }
 
+public sealed partial class MenuSystems
+{
+    /// <summary>The menus have come up, and their first page opens when all news have been told.</summary>
+    public bool IsFirstPageDue { get; set; }
+}
+
 /// <summary>Decides which popups and which page the player sees first.</summary>
 public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : ILoaderStrategy
 {
@@ -28,6 +34,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnModuleChange()
     {
+        menus.IsFirstPageDue = false;
         FpsStabilizer.GetSingleton().Disable();
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
@@ -91,13 +98,18 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         void Next() => CheckNews(isInitialAppLoad, isStartOfSession);
     }
 
-    private void CheckNews(bool isInitialAppLoad, bool isStartOfSession) => Commands.ShowAdditionalUnlockSequencesIfNeeded(
-        () => Commands.ShowIfNeededInboxItems(() => Commands.ShowIfNeededPendingDrafts(showMessageFirst: true, () => CheckOffers(isInitialAppLoad, isStartOfSession))),
-        ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
+    private void CheckNews(bool isInitialAppLoad, bool isStartOfSession)
+    {
+        menus.IsFirstPageDue = true;
+        Commands.ShowAdditionalUnlockSequencesIfNeeded(
+            () => Commands.ShowIfNeededInboxItems(() => Commands.ShowIfNeededPendingDrafts(showMessageFirst: true, () => CheckOffers(isInitialAppLoad, isStartOfSession))),
+            ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
+    }
 
     /// <summary>One of them at a time.</summary>
     private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
     {
+        menus.IsFirstPageDue = false;
         menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
         if (!isTutorialActive && !menus.visualQuery.HasForcedInitialScreenAfterLoading() && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())

@@ -79,7 +79,7 @@ public sealed class LoadingScreen : Behaviour
             && Terms.Has($"LoadingScreens/{factionId}_Quote"))
         {
             _quote.Say($"LoadingScreens/{factionId}_Quote");
-            _speaker.Say(KalnLocalization.Units.FactionNameTerm(factionId));
+            _speaker.Say("LoadingScreens/Motto", ("FACTION", KalnLocalization.Units.FactionNameTerm(factionId)));
         }
     }
 

@@ -28,6 +28,8 @@ public sealed partial class ViewCommandExecutor
             if (screen is InitialScreenAfterLoading.HeroDetails or InitialScreenAfterLoading.DeepLinks) Navigation.ComeFrom(wayToLastBattle);
         }
         _leftHero = null;
+        if (screen == InitialScreenAfterLoading.HeroDetails && menus.StepAfterBattle is { } step && step.UnitId == parameter) menus.heroDetails.Get()!.OpenStep(step.Kind);
+        menus.StepAfterBattle = null;
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 

@@ -41,7 +41,7 @@ public sealed class DebugUIPopups : DebugPanel
             [.. ForMachines.Select(reward => new LootReward { Reward = reward })])),
         Look("Welcome back", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
         Look("Parting gifts", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
-        Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null)),
+        Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
         Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
         Look("Hero begins anew", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
         Look("End of the tutorial", menus => menus.endOfTutorialPopup.Get()!.Show(menus.endOfTutorialPopup.Hide)),

@@ -12,8 +12,8 @@ namespace KalnClient;
 /// </summary>
 public abstract class ABattlePreviewPopup : PanelPopup
 {
-    protected const float FaceSize = 142, Inner = 952, LeastList = 860;
-    private const float RewardWidth = 172, SideWidth = 158, WideWidth = 2 * Inner + 104;
+    protected const float FaceSize = 142, Inner = 952;
+    private const float RewardWidth = 172, LeastList = 860, SideWidth = 158, ListGap = 24, WideListGap = 88, WideWidth = 2 * Inner + 80 + WideListGap;
 
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
@@ -21,6 +21,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     private HorizontalLayout _rule = null!;
     private TextLabel _ruleText = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
+    private readonly List<ColumnLayout> _halves = [];
     private readonly List<OnlineOfflineButton> _online = [];
 
     protected override float Width => 1032;
@@ -70,10 +71,17 @@ public abstract class ABattlePreviewPopup : PanelPopup
         }
     }
 
+    /// <summary>For two things that stand side by side in a wide window, well apart.</summary>
+    protected ColumnLayout BuildHalves()
+    {
+        _halves.Add(Grid(Body, LeastList, ListGap));
+        return _halves[^1];
+    }
+
     /// <returns>Where the enemies stand.</returns>
     protected WidgetList<T> BuildLists<T>(float enemyHeight) where T : PoolableWidget
     {
-        var lists = Grid(Body, LeastList, 24);
+        var lists = BuildHalves();
         WidgetList<T> enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20).TaughtAs(TutorialType.BppCenterOfEnemiesGrid), FaceSize, enemyHeight);
         Rewards = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20).TaughtAs(TutorialType.BppCenterOfRewards);
         return enemies;
@@ -116,11 +124,11 @@ public abstract class ABattlePreviewPopup : PanelPopup
         _balance.Show(playerPower, enemyPower, difficultyIndex);
         ShowRule(mode);
         var gathered = rewards.Sum();
-        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, Inner);
+        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, ListWidth);
         foreach (var (i, reward) in gathered.Index())
         {
             var tile = tiles.Add();
-            tile.Show(reward, default);
+            tile.Show(reward, new() { SaysChance = true });
             tile.Pop(0.1f + i * 0.05f, 1.2f);
         }
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
@@ -136,7 +144,14 @@ public abstract class ABattlePreviewPopup : PanelPopup
     }
 
     /// <summary>In a wide window both lists stand side by side, each as wide as upright if there is room.</summary>
-    protected override void Fit() => Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, Body.SizeDelta.Y);
+    protected override void Fit()
+    {
+        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, Body.SizeDelta.Y);
+        foreach (var halves in _halves) halves.Spacing = PageLayout.IsWide && Half(WideListGap) >= LeastList ? WideListGap : ListGap;
+    }
+
+    private float Half(float gap) => (Body.SizeDelta.X - (Width - Inner) - gap) / 2;
+    private float ListWidth => Half(_halves[0].Spacing) is >= LeastList and var half ? half : Inner;
 
     protected void ShowAllies(WidgetList<EnemyWidget> list, List<IUnitModel> allies)
     {

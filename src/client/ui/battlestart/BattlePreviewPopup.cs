@@ -89,8 +89,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         // It may lie on what the battle was found for.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
-        // A lesson shows the way itself, but not one that waits for another page.
-        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() != true) Menus.heroDetails.Get()!.OpenStep(step.Kind);
+        Menus.heroDetails.Get()!.OpenStep(step.Kind);
     }
 
     public override void HandleOnBackButtonPressed()
@@ -117,7 +116,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _starsHint = Text("UI/BattlePreviewPopup_Info_Description", "caption.center", Stars.Transform.Parent!);
         _enemies = BuildLists<EnemyWidget>(FaceSize + 26);
 
-        var below = Grid(Body, LeastList, 24);
+        var below = BuildHalves();
         var known = Stack(below, 16);
         _idea = Text("", "body", known);
         var facts = Row(known, 16);

@@ -279,6 +279,7 @@ public sealed class BattleResultScreen : PageScreen
     private void GoTo(HeroStep step)
     {
         Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, step.UnitId, false);
+        Menus.StepAfterBattle = step;
         _result.Continue();
     }
 }

@@ -5,6 +5,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
+public sealed partial class MenuSystems
+{
+    /// <summary>What the player has left the result of a battle for.</summary>
+    public HeroStep? StepAfterBattle { get; set; }
+}
+
 public enum HeroStepKind { Unlock = 0, Star = 1, Rank = 2, Upgrade = 3, Ability = 4 }
 
 /// <summary>A way in which a hero becomes better: at once, or when the player has more of something.</summary>

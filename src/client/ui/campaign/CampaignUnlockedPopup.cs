@@ -13,20 +13,25 @@ public sealed partial class MenuSystems
     public IMenu<CampaignUnlockedPopup> campaignUnlockedPopup => field ??= Create<CampaignUnlockedPopup>();
 }
 
-/// <summary>A campaign has opened: who waits at its end, and what it is about.</summary>
+/// <summary>A campaign has opened: who tells it or waits at its end, and what it is about.</summary>
 public sealed class CampaignUnlockedPopup : PanelPopup
 {
     private Image _boss = null!, _elite = null!;
     private TextLabel _name = null!, _description = null!, _hint = null!;
-    private Action? _screenClosed;
+    private Button _go = null!, _continue = null!;
+    private Action? _screenClosed, _goChosen;
 
     protected override string Title => "UI/CampaignUnlocked_Header_2";
 
-    public void Show(ICampaignProgression campaign, Action? screenClosed)
+    /// <param name="goChosen">None where the way leads elsewhere already.</param>
+    public void Show(ICampaignProgression campaign, Action? screenClosed, Action? goChosen)
     {
-        _screenClosed = screenClosed;
+        (_screenClosed, _goChosen) = (screenClosed, goChosen);
+        _go.SceneObject.SetActive(goChosen != null);
+        _continue.SceneObject.SetActive(goChosen == null);
         var (id, type) = (campaign.CampaignId, campaign.CampaignType);
-        _boss.Sprite = campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
+        _boss.Sprite = TellerOf(campaign) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
+            : campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
         _elite.SceneObject.SetActive(type.IsElite());
         _name.Say(KalnLocalization.Ui.CampaignTitleTerm(id, type));
         _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(id, type));
@@ -37,6 +42,14 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         SoundPlayer.Instance?.OnCampaignUnlocked();
     }
 
+    /// <summary>The other side's story is told by the hero who opens it. Its bosses are the player's own friends.</summary>
+    private string? TellerOf(ICampaignProgression campaign) => campaign.CampaignType switch
+    {
+        CampaignType.Mirror => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.FirstOrDefault(),
+        CampaignType.EliteMirror when Menus.Player.campaignProgressions.GetLinkedCampaign(campaign.CampaignType, campaign.CampaignId) is { } plain => TellerOf(plain),
+        _ => null,
+    };
+
     protected override void Build()
     {
         var stage = Shape.New<RectTransform>("Boss", "", Body).Size(0, 420);
@@ -46,7 +59,12 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _name = Text("", "title.center", Body);
         _description = Text("", "body.center", Body);
         _hint = Text("", "body.center", Body).In("gold+30");
-        Act("UI/CampaignUnlocked_Continue_Button", "button.primary", Body, HandleOnCloseTapped).Main().Breathe();
+        _go = Act("UI/CampaignUnlocked_Continue_Button", "button.primary", Body, () =>
+        {
+            _goChosen?.Invoke();
+            HandleOnCloseTapped();
+        }).Main().Breathe();
+        _continue = Act("UI/BattleEndScreen_Continue", "button.primary", Body, HandleOnCloseTapped).Main();
     }
 
     protected override void OnFinishedHiding()

@@ -68,6 +68,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     public override void Show()
     {
+        // Stars that are being counted belong to the map that was there before.
+        if (_winAnimation != null && _battleToShow is { } wanted && wanted.CampaignId != Displayed.Campaign.CampaignId) InstantlyFinishWinAnimationSequence();
         BuildElements();
         Campaigns.MarkAllPendingLocationsAsReached();
         _lastBattle = Campaigns.GetLastCampaignBattleData(_type);

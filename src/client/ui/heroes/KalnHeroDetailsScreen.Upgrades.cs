@@ -68,6 +68,8 @@ public sealed partial class KalnHeroDetailsScreen
     /// <summary>For whoever comes to do it. All else has a button on the page.</summary>
     public void OpenStep(HeroStepKind kind)
     {
+        // A lesson shows the way itself, but not one that waits for another page.
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return;
         if (kind == HeroStepKind.Ability) ShowAbility(_currentUnit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready ? _currentUnit.GetPrimaryAbility() : _currentUnit.GetSecondaryAbility());
         else if (kind == HeroStepKind.Upgrade && _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is { } ready)
             HandleOnUpgradeTapped(ready);

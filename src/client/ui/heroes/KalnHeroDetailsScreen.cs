@@ -40,7 +40,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     /// <summary>What the page tells about a hero while no books are open.</summary>
     private VerticalLayout _growth = null!;
 
-    /// <summary>Empty, below all others where the window is wide: the sheet is as high as the page then.</summary>
+    /// <summary>Empty, below all others where the window is wide and no hero's growth fills it: the sheet is as high as the page then.</summary>
     private SceneObject _rest = null!;
     private Image _sheet = null!;
 
@@ -108,6 +108,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         (_sheet.RaycastTarget, _sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         BuildXp();
         _growth = Stack(Body, 24);
+        _growth.SceneObject.Add<LayoutElement>();
         BuildStats();
         BuildUpgrades();
         BuildBooks();
@@ -138,7 +139,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void Spread()
     {
         var body = Body.Get<VerticalLayout>()!;
-        _rest.SetActive(PageLayout.IsWide);
+        _rest.SetActive(PageLayout.IsWide && !_growth.SceneObject.ActiveSelf);
+        // Some heroes have more to tell than others. What is tapped keeps to the edges that stay: above in a wide window, below in an upright one.
+        _stats.Transform.SiblingIndex = PageLayout.IsWide ? _growth.Transform.ChildCount - 1 : 0;
+        _growth.Get<LayoutElement>()!.FlexibleHeight = PageLayout.IsWide ? 1 : 0;
         (body.Spacing, _growth.Spacing) = PageLayout.IsWide ? (54, 54) : (16, 24);
         body.Padding = new(0, 0, PageLayout.IsWide ? 36 : 0, 0);
         if (PageLayout.IsWide) _sheet.Stretch(-14, -12, -14, 0);
@@ -212,6 +216,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _books.SetActive(AreBooksOpen);
         _machine.SetActive(isThere && isMachine);
         _locked.SetActive(!isThere);
+        Spread();
         ShowXpButton(isHero);
         ShowNextAction();
     }

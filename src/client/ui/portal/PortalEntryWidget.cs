@@ -15,11 +15,15 @@ public sealed class PortalEntryWidget : PoolableWidget
     private TextLabel _mercy = null!, _tokens = null!;
     private Button _go = null!;
 
+    /// <summary>Earlier summons have earned something that waits at the portal.</summary>
+    private bool HasExtra => Player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid)?.HasClaimableReward == true;
+
     public void Show()
     {
         var (products, tokens) = (Player.productsProgression, Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken));
         var mercy = products.GetAllNonEventSummoningPortalIds() is [var portal, ..] ? new ShowDropChancesPopupCommand(Menus).GetPortalChances(portal).Mercy : null;
-        if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
+        if (HasExtra) _mercy.Say("UI/Portal_ExtraReady");
+        else if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
         else if (mercy?.rollsLeftForGuaranteedHit > 0) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
         else _mercy.Say("Products/summoningPortal1_shopDecoration");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
@@ -34,7 +38,8 @@ public sealed class PortalEntryWidget : PoolableWidget
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
-        ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10()));
+        ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10())
+            .Combine(ImprovementState.Green(HasExtra)));
     }
 
     /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>
@@ -42,7 +47,7 @@ public sealed class PortalEntryWidget : PoolableWidget
     {
         var products = Player.productsProgression;
         var affordable = products.GetAllNonEventSummoningPortalIds().FindAll(it => products.CanAffordSummoningPortal(it) == SummoningPortalAffordability.Affordable);
-        if (affordable is [var portal]) ViewCommandExecutor.OpenSummoningPortal(portal);
+        if (affordable is [var portal] && !HasExtra) ViewCommandExecutor.OpenSummoningPortal(portal);
         else HandleOnTapped();
     }
 

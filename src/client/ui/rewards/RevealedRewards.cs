@@ -44,7 +44,7 @@ internal sealed class RevealedRewards : Behaviour
             var place = Slot("Place", this, Align.LowerCenter, x, y, TileWidth, height);
             if (i > current)
             {
-                Thing("block", "epic", Shape.New<Image>("Slot", "slot", place).Stretch(), Align.MiddleCenter, 0, 4, height * 0.65f).Color = new(0.5f, 0.5f, 0.65f);
+                Sign("help", "muted", Shape.New<Image>("Slot", "slot", place).Stretch(), Align.MiddleCenter, 0, 0, height * 0.5f);
                 continue;
             }
             var tile = _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);

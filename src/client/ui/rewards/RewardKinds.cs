@@ -153,6 +153,10 @@ internal static class RewardKinds
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
 
+    /// <summary>Its picture shows only one of the kinds that can be drawn.</summary>
+    internal static bool IsOfUnknownKind(Reward? reward, UserProgression? player) =>
+        reward is { Type: RewardType.DropTable } && Possible(reward.Id!, player).DistinctBy(it => it.Reward?.Type).Count() > 1;
+
     private static List<PossibleReward> Possible(string table, UserProgression? player) => player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest) ?? [];
 
     /// <summary>A picture promises no more than what comes for certain.</summary>

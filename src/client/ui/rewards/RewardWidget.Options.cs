@@ -22,6 +22,9 @@ public sealed partial class RewardWidget
 
         /// <summary>Items and upgrades do not tell that they make somebody better.</summary>
         public bool HideGreenDot;
+
+        /// <summary>What may not come says so in words.</summary>
+        public bool SaysChance;
         public bool AllowRedDot;
         public bool ShowCheckmark;
         public bool ShowRewardWidgetAmount;

@@ -21,7 +21,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     // Most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
-    private RectTransform? _stars, _done;
+    private RectTransform? _condition, _done;
 
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
@@ -41,7 +41,10 @@ public sealed partial class RewardWidget : PoolableWidget
     public void Show(PossibleReward reward, Options options)
     {
         _currentReward = reward;
-        Fill(reward.Reward, reward.HasProbability && reward.Source == LootSource.Base ? LootSource.Chance : reward.Source, options);
+        var source = reward.HasProbability && reward.Source == LootSource.Base ? LootSource.Chance : reward.Source;
+        var isUnsure = options.SaysChance && (source == LootSource.Chance || source == LootSource.Base && RewardKinds.IsOfUnknownKind(reward.Reward, Player));
+        Fill(reward.Reward, isUnsure ? LootSource.Base : source, options);
+        if (isUnsure) ShowMaybe(source == LootSource.Chance);
         ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
@@ -124,7 +127,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private void Fill(Reward? reward, LootSource source, Options options)
     {
-        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _stars, _done, _chosen, _name])
+        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name])
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
@@ -193,10 +196,10 @@ public sealed partial class RewardWidget : PoolableWidget
         if (state == null) return;
         _improvement = ImprovementWidget.SetUp(this, () => state() is { Level: ImprovementLevel.Green } ready ? ready : default, showNumber: false);
         // The stars that it takes have the upper edge.
-        At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _stars != null && _stars.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
+        At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _condition != null && _condition.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
     }
 
-    /// <summary>How near a hero is whom the player does not have yet. The amount stands above it.</summary>
+    /// <summary>How near a hero is whom the player does not have yet. It hangs on the lower edge, and what is added stands above it.</summary>
     private void ShowShards(Reward? reward, Options options)
     {
         var unit = (options.ShowLockedUnitAnimatedShardsProgressBar || options.ShowLockedUnitShardsProgressBar) && reward is { ResourceCategory: ResourceCategory.Shards, Id: { } id }
@@ -204,10 +207,11 @@ public sealed partial class RewardWidget : PoolableWidget
         var status = unit?.IsLocked() == true
             ? KalnHeroDetailsScreen.IsUnitDiscovered(Player!.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.resourceProgression, unit) : default;
         var (height, isShown) = (Width * 0.2f, status.RequiredShardAmount > 0);
-        _amount.RectTransform.AnchoredPosition = new(0, isShown ? height + 6 : 4);
+        _amount.RectTransform.AnchoredPosition = new(0, isShown ? height * 0.5f + 8 : 4);
         if (_shards != null) _shards.SceneObject.SetActive(isShown);
         if (!isShown) return;
-        _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 6, Width - 12, height, "bar.fill.green");
+        if (_amount.Text != "") _amount.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
+        _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, -height * 0.6f, Width - 12, height, "bar.fill.green");
         _shards.Init(status.RequiredShardAmount, updateText: true);
         _shards.ImmediatelySetValue(options.ShowLockedUnitShardsProgressBar ? status.CurrentShardAmount : status.CurrentShardAmount - reward!.Amount);
         if (!options.ShowLockedUnitShardsProgressBar) _shards.AnimateToValue(status.CurrentShardAmount, delay: BeforeShards);
@@ -275,14 +279,26 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The same thing may stand beside it for the victory alone, so the stars are seen to be a condition and not a rating.</summary>
     private void ShowStars(int needed)
     {
-        // They are few, and change only with the reward.
-        if (_stars != null) EngineObject.Destroy(_stars.SceneObject);
         var (star, word, edge) = (Width * 0.2f, Width * 0.28f, Width * 0.05f);
-        var plate = Panel("pill.condition", this, Align.UpperCenter, 0, Width * 0.13f, word + needed * star + 2 * edge, Width * 0.26f);
+        var plate = ShowCondition(word + needed * star + 2 * edge);
         Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter);
         for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
-        _stars = plate.RectTransform;
-        _stars.Tell(() => HandleOnRewardSourceTapped(SceneObject));
+        plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
+    }
+
+    /// <param name="isRolled">Otherwise something comes for certain, and the tile tells what it can be.</param>
+    private void ShowMaybe(bool isRolled)
+    {
+        var plate = ShowCondition(Width * 0.86f);
+        Text("UI/RewardMaybe", "caption.center", plate, Align.MiddleCenter, 0, 0, Width * 0.78f, Width * 0.24f, Align.MiddleCenter);
+        plate.Tell(isRolled ? () => HandleOnRewardSourceTapped(SceneObject) : () => HandleOnTapped(SceneObject));
+    }
+
+    private RectTransform ShowCondition(float width)
+    {
+        // They are few, and change only with the reward.
+        if (_condition != null) EngineObject.Destroy(_condition.SceneObject);
+        return _condition = Panel("pill.condition", this, Align.UpperCenter, 0, Width * 0.13f, width, Width * 0.26f).RectTransform;
     }
 
     private void ShowKind(Sprite sign)

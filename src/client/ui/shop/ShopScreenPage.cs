@@ -11,6 +11,11 @@ public sealed class ShopScreenPage : MenuPage
 
     protected override (string, Action<MenuSystems>)[] States => [
         (New, menus => Open(menus)),
+        ("Something waits at the portal", menus =>
+        {
+            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid, 23);
+            Open(menus);
+        }),
         (Rich, menus =>
         {
             Give(menus, 184_250, 1_320);

@@ -91,6 +91,24 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal((true, ScreenType.HeroDetails), (menus.battlePreviewPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
     }
 
+    [Fact]
+    public void AnUpgradeThatTheResultOffersIsOpenWhenTheMenusComeUp()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        var player = menus.Player;
+        player.UpgradeProgression.AddUpgradeLocally(player.UnitProgression.GetUnlockedUnits()[0].GetUpgrades()[0].UpgradeId!, 1);
+        menus.HideAllMenus();
+        menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () =>
+        {
+            menus.HideAllMenus();
+            menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
+        }, () => { }));
+        _world.Tap("UI/HeroStep_Go");
+        _world.Wait();
+        Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());
+        Assert.Contains(SceneObject.FindAll<ApplyUpgradePopup>(), popup => !popup.IsHidden());
+    }
+
     [Theory, InlineData(6, 2, 7), InlineData(3, 2, 4), InlineData(30, 2, 4)]
     public void AfterABattleComesTheFirstThatWasNeverWon(int won, int playedAgain, int next)
     {

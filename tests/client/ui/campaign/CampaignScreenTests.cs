@@ -138,10 +138,10 @@ public sealed class CampaignScreenTests : IDisposable
         isDone = false;
         Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
         _world.Wait();
-        foreach (var (type, id) in new[] { (CampaignType.Standard, "campaign2"), (CampaignType.Elite, "elite1") })
+        foreach (var (type, id, button) in new[] { (CampaignType.Standard, "campaign2", "UI/CampaignUnlocked_Continue_Button"), (CampaignType.Elite, "elite1", "UI/BattleEndScreen_Continue") })
         {
             Assert.Equal((false, false), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(type, id)));
-            _world.Tap("UI/CampaignUnlocked_Continue_Button");
+            _world.Tap(button);
             Assert.True(menus.Player.campaignProgressions.IsCampaignUnlocked(type, id));
             _world.Wait();
         }
@@ -157,6 +157,34 @@ public sealed class CampaignScreenTests : IDisposable
             menus.campaignScreen.Get()!.Show();
             Assert.Equal(expected, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
         }
+    }
+
+    /// <summary>Whether it is told while the menus come up or on the map, and although a power level and the next battle wait.</summary>
+    [Theory, InlineData(true, true), InlineData(true, false), InlineData(false, true), InlineData(false, false)]
+    public void WhoeverWantsToGoToANewCampaignGetsThere(bool isArriving, bool goes)
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        var player = menus.Player;
+        CampaignScreenPage.Win(menus, 11);
+        var campaign = player.campaignProgressions.GetFunnelCampaign();
+        campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 11, 3, false, 0, 0);
+        player.UnitProgression.UnlockAllPendingUnits();
+        player.UnitProgression.GetUnlockedUnits().ForEach(unit => player.UnitProgression.GrantXpLocally(unit.Id, 500));
+        Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
+        player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
+        var isNextBattleShown = false;
+        menus.AfterVictory = () => isNextBattleShown = true;
+        if (isArriving) new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
+        else menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
+        _world.Wait();
+        _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "close");
+        _world.Wait(8);
+        Assert.False(menus.powerLevelUp.Get()!.IsHidden());
+        menus.powerLevelUp.Get()!.AnimateHide();
+        _world.Wait(3);
+        Assert.Equal(
+            (ScreenType.BattleCampaign, goes ? KalnNavigation.KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN : KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, !goes),
+            (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 
     [Fact]
