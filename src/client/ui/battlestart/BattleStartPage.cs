@@ -29,6 +29,7 @@ public sealed class BattleStartPage : MenuPage
         ("Victory", menus => Result(menus, 6, 3)),
         ("Victory with a loss", menus => Result(menus, 6, 2)),
         ("Victory of six", menus => Result(menus, 20, 2, 6)),
+        ("Shards of a stranger", menus => Result(menus, 9, 3, more: Reward.ForResource(ResourceCategory.Shards, "skorrFulgurax", 2))),
         ("Defeat", menus => Result(menus, 4, 0)),
         ("A first defeat", menus => Result(menus, 1, 0)),
         ("No energy", menus =>
@@ -39,9 +40,14 @@ public sealed class BattleStartPage : MenuPage
         }),
     ];
 
-    private static void Result(MenuSystems menus, int won, int stars, int heroesAtMost = 5)
+    private static void Result(MenuSystems menus, int won, int stars, int heroesAtMost = 5, Reward? more = null)
     {
         var loot = Win(menus, won);
+        if (more != null)
+        {
+            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, more.Id!, more.Amount);
+            loot.Rewards.Add(new() { Reward = more });
+        }
         var units = menus.Player.UnitProgression;
         var heroes = units.GetUnlockedUnits().Select((unit, i) =>
         {

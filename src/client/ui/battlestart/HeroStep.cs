@@ -42,8 +42,10 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         if (isThere && unit.GetUpgrades().Exists(it => !it.Applied && unit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready)) return Ready(HeroStepKind.Upgrade);
         if (isThere && (unit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready || unit.CanAbilityBeUpgraded(false) == OperationRequirements.Ready)) return Ready(HeroStepKind.Ability);
         // All else that it takes is found on the way.
-        return unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is { Amount: > 0 } shards
-            ? new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount) : null;
+        if (unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is not { Amount: > 0 } shards) return null;
+        HeroStep step = new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount);
+        // Who has the shards and still cannot rise lacks something else, and is not to be called ready.
+        return isThere && step.IsReady ? null : step;
 
         HeroStep Ready(HeroStepKind kind) => new(unit.Id, kind, 1, 1);
     }

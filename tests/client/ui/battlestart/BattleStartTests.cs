@@ -55,6 +55,11 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal([heroes[1].Id, heroes[0].Id], HeroStep.Find(player, [won], 3).ConvertAll(step => step.UnitId));
         player.UpgradeProgression.AddUpgradeLocally(heroes[0].GetUpgrades()[0].UpgradeId!, 1);
         Assert.Equal((HeroStepKind.Upgrade, true), HeroStep.Find(player, [won], 1).ConvertAll(step => (step.Kind, step.IsReady)).Single());
+        // Shards alone earn no star.
+        player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, heroes[1].Id, 100);
+        Assert.Equal(HeroStepKind.Star, HeroStep.Find(player, [], 1)[0].Kind);
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, -player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        Assert.DoesNotContain(HeroStep.Find(player, [], 3), step => step.UnitId == heroes[1].Id);
     }
 
     [Fact]
@@ -103,6 +108,7 @@ public sealed class BattleStartTests : IDisposable
             menus.HideAllMenus();
             menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
         }, () => { }));
+        _world.Wait(4);
         _world.Tap("UI/HeroStep_Go");
         _world.Wait();
         Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());

@@ -168,8 +168,10 @@ public sealed class CampaignScreenTests : IDisposable
         CampaignScreenPage.Win(menus, 11);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 11, 3, false, 0, 0);
+        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
         player.UnitProgression.UnlockAllPendingUnits();
-        player.UnitProgression.GetUnlockedUnits().ForEach(unit => player.UnitProgression.GrantXpLocally(unit.Id, 500));
+        player.playerProgression.UpdatePowerLevelLocally();
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
         player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
         var isNextBattleShown = false;
@@ -177,7 +179,8 @@ public sealed class CampaignScreenTests : IDisposable
         if (isArriving) new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
         else menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
         _world.Wait();
-        _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "close");
+        if (goes) _world.Tap("UI/CampaignUnlocked_Continue_Button");
+        else menus.campaignUnlockedPopup.Get()!.HandleOnCloseTapped();
         _world.Wait(8);
         Assert.False(menus.powerLevelUp.Get()!.IsHidden());
         menus.powerLevelUp.Get()!.AnimateHide();
