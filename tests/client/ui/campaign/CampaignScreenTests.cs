@@ -165,6 +165,8 @@ public sealed class CampaignScreenTests : IDisposable
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
         var player = menus.Player;
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
         CampaignScreenPage.Win(menus, 11);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 11, 3, false, 0, 0);
