@@ -201,8 +201,10 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         GuildWarsVsWidget = GuildWarsVsWidget.Create(section, Inner);
         var gains = Shape.New<HorizontalLayout>("Gains", "", section).Size(Inner, 64);
         (gains.Spacing, gains.ChildAlignment) = (16, Align.MiddleCenter);
-        (ScoreText, ScoreAmountText, NoScoreText) = Gain("trophy", "UI/GuildWars_BES_NoScore", HandleOnScoreTapped);
-        (RewardText, RewardAmountText, NoRewardText) = Gain("guild", "UI/GuildWars_BES_NoReward", HandleOnRewardTapped);
+        (ScoreText, ScoreAmountText, NoScoreText) = Gain("star", "UI/GuildWars_BES_NoScore", HandleOnScoreTapped);
+        (RewardText, RewardAmountText, NoRewardText) = Gain("coin", "UI/GuildWars_BES_NoReward", HandleOnRewardTapped);
+        var coin = RewardText.Get<Image>()!;
+        (coin.Sprite, coin.Color) = RewardWidget.SignOf(ResourceType.guildWarCurrency);
         LoadedObjects = [GuildWarsVsWidget.SceneObject, gains.SceneObject];
 
         (SceneObject, Localize, SceneObject) Gain(string sign, string nothing, Action<SceneObject> onTap)

@@ -16,7 +16,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private VerticalLayout _panel;
     private SettingSliders _sliders;
     private SettingTile _speed, _graphics;
-    private TextLabel _title;
+    private TextLabel _title, _warning;
     private CostButton _retry;
     private Button _surrender, _connect;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
@@ -50,13 +50,15 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="losesBattle">Whoever goes before anything has begun loses nothing, and is not asked again.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    public void Show(bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true)
+    /// <param name="warning">The term that tells what else is lost by giving up.</param>
+    public void Show(bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true, string warning = null)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
+        _warning.Say(warning ?? "").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
         _losesBattle = losesBattle;
@@ -84,6 +86,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
+        _warning = Text("", "body.center", _panel).In("enemy+35");
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);

@@ -82,7 +82,8 @@ public sealed partial class KalnGameHud
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
-            losesBattle: hasStarted || _gameModeSource.IsSurrenderTreatedAsDefeat);
+            losesBattle: hasStarted || _gameModeSource.IsSurrenderTreatedAsDefeat,
+            warning: hasStarted ? _gameModeSource.Options.SurrenderWarning : null);
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);

@@ -41,6 +41,9 @@ public sealed class GameModeOptions
     public bool OnlyAllowInspection, HideBossHealthInUnitBar;
     public Action<Localize> DraftingHudCtaText;
 
+    /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
+    public string SurrenderWarning;
+
     /// <summary>For watching a recorded battle: what its mode shows on the board is loaded too.</summary>
     public static GameModeOptions FromReplay(Replay replay, bool showTurnChange = true)
     {

@@ -35,7 +35,16 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override string Name => "MachinesOfWar";
     protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.MachinesOfWarEvent;
-    public override GameModeOptions Options => OptionsOfTurns;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            options.SurrenderWarning = "UI/PauseMenu_SurrenderFellsHeroes";
+            return options;
+        }
+    }
+
     public override string GetBoardId() => _data.BoardId;
     public override int GetSpawnPointSetIndex() => _data.SpawnPointsSet;
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };

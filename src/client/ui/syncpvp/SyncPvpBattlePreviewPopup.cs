@@ -154,7 +154,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         _currentlySelectedHeroes.Clear();
         (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
-        foreach (var widget in _widgets) widget.SetSelectionVisibility(false);
+        foreach (var widget in _widgets) Mark(widget, false);
         foreach (var widget in _factionWidgets) widget.SetSelected(false);
         UpdateButtons();
     }
@@ -190,8 +190,15 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (isMachine) _currentlySelectedMachineOfWar = isChosen ? null : unit;
         else if (isChosen) _currentlySelectedHeroes.Remove(unit);
         else _currentlySelectedHeroes.Add(unit);
-        widget.SetSelectionVisibility(!isChosen);
+        Mark(widget, !isChosen);
         UpdateButtons();
+    }
+
+    /// <summary>A white frame alone is hard to tell from the grey one of common heroes.</summary>
+    private static void Mark(HeroWidget widget, bool isChosen)
+    {
+        widget.SetSelectionVisibility(isChosen);
+        widget.SetRemoveMarkerVisibility(isChosen);
     }
 
     /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
@@ -275,7 +282,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
             widget.Load(units[i].UnitModel, HandleOnHeroTapped, showMaxedOutEffectIfMaxedOut: _lastChosenRarity);
-            widget.SetSelectionVisibility(_currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
+            Mark(widget, _currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
             _widgets.Add(widget);
             if (i % Columns == Columns - 1) yield return null;
         }

@@ -151,14 +151,12 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
     internal Image IconImage, NegationImage;
     private ITooltipManager _tooltipManager;
     private LegendaryEventObjective _currentObjective;
-    private TextLabel _points;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Setup(LegendaryEventObjective objective, bool isInBattle)
     {
         _currentObjective = objective;
-        _points.Text = "";
         IconImage.Sprite = KalnVisuals.LheBattleObjectiveSprite(objective.Objective);
         var isNew = !objective.IsCompleted && objective.WasJustCompleted;
         CompletedContainer.SetActive(objective.IsCompleted || isNew && !isInBattle);
@@ -168,9 +166,6 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         IconImage.Color = objective.IsCompleted ? grey : Color.White;
         if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy+20");
     }
-
-    /// <summary>Where points are added up.</summary>
-    public void ShowPoints() => _points.Text = $"+{_currentObjective.Objective.Score}";
 
     public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up);
 
@@ -182,7 +177,6 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         IconImage = Shape.New<Image>("Icon", "icon", this).Stretch(size * 0.16f, size * 0.16f, size * 0.16f, size * 0.16f);
         NegationImage = Pieces.Sign("close", "enemy+20", this, Align.UpperRight, 6, 6, size * 0.42f);
         CompletedContainer = Pieces.Sign("check", "green", this, Align.LowerRight, 8, -8, size * 0.5f).SceneObject;
-        _points = Pieces.Text("", "number", this, Align.LowerCenter, 0, -size * 0.12f, size, size * 0.4f, Align.MiddleCenter).Rim(4).In("gold");
         var button = SceneObject.Add<Button>();
         (button.Target = plate).RaycastTarget = true;
         button.Clicked.Add(OnClicked);

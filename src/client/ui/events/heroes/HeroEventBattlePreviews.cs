@@ -124,10 +124,8 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnits = 2 }
     public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
 
-    private const float ObjectiveSize = 96;
-
     private WidgetList<WavesInfoContainer> _waves;
-    private WidgetList<LegendaryEventObjectiveWidget> _objectives;
+    private WidgetList<LegendaryEventObjectiveLine> _objectives;
     private ProgressBarScore _highScoreProgressBar;
     private Fact _highScore, _remainingScorePoints;
     private Func<OnStartBattlePressedResult> _onStartBattlePressed;
@@ -182,7 +180,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         _remainingScorePoints = Fact.Create("star", "gold", facts, HandleOnRemainingPointsTapped);
         _highScoreProgressBar = ProgressBarScore.Create<LegendaryEventKillsVisuals>(Body, Inner);
         _highScoreProgressBar.Init(TooltipManager);
-        _objectives = new(this, Row(Section("UI/LegendaryEvent_Tooltip_Objectives_Title", Body), 20), ObjectiveSize, ObjectiveSize);
+        _objectives = new(this, Stack(Section("UI/LegendaryEvent_Tooltip_Objectives_Title", Body), 12));
         _waves = new(this, Stack(Body, 12));
         BuildStart();
     }
@@ -195,13 +193,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
         _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", score), ("MAX", most));
         foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);
-        foreach (var objective in objectives)
-        {
-            var widget = _objectives.Add();
-            widget.Init(TooltipManager);
-            widget.Setup(objective, isInBattle);
-            if (!objective.IsCompleted) widget.ShowPoints();
-        }
+        foreach (var objective in objectives) _objectives.Add().Show(objective, isInBattle);
         if (isInBattle) LiveEvents.Hide();
     }
 
@@ -209,6 +201,31 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         var (most, remaining) = (_encounter.GetMaxScorePoints(), _encounter.GetRemainingScorePoints());
         TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.LegendaryEventRemainingScorePoints(most - remaining, most, remaining), replaceExistingTooltip: true);
+    }
+}
+
+/// <summary>An objective's sign, and beside it what it asks for and brings.</summary>
+public sealed class LegendaryEventObjectiveLine : PoolableWidget
+{
+    private const float SignSize = 72;
+
+    private WidgetList<LegendaryEventObjectiveWidget> _sign;
+    private TextLabel _words;
+
+    public void Show(LegendaryEventObjective objective, bool isInBattle)
+    {
+        var sign = _sign.Add();
+        sign.Init(TooltipManager);
+        sign.Setup(objective, isInBattle);
+        KalnLocalization.LegendaryEvent.BattleObjective_Description(_words.In(objective.IsCompleted ? "muted" : "text").Get<Localize>()!, objective.Objective);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20);
+        _sign = new(this, Row(this), SignSize, SignSize);
+        _words = Text("", "body", this).Grow();
+        _words.SceneObject.Add<Localize>();
     }
 }
 

@@ -242,7 +242,7 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         KalnLocalization.MachinesOfWar.Tier(_label, data.TierIndex, data.TierRarity);
         _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", data.EnemyPower.Lowest));
         _chest.SceneObject.SetActive(data.Chest != null);
-        _chest.Sprite = ThingArt.Get("chest", $"{data.TierRarity}".ToLowerInvariant());
+        if (data.Chest is { } chest) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)));
         var (stars, possible) = data.StarProgress;
         _stars.SetActive(stars != null);
         _checkmark.SceneObject.SetActive(stars == possible);

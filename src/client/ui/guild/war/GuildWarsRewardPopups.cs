@@ -86,7 +86,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         ShowPrize(reward.participated, ChestOf(reward.rewardId), onContinue);
         var hasCoins = reward is { participated: true, guildWarCurrency: > 0 };
         _coins.SceneObject.SetActive(hasCoins);
-        _coins.Say(false, $"+{Numbers.Write(reward.guildWarCurrency)}");
+        _coins.Say(false, "UI/GuildWars_BES_RewardAmount", ("AMOUNT", Numbers.Write(reward.guildWarCurrency)));
         var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
         _seasonChest.SetActive(seasonChest != null);
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);

@@ -351,7 +351,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void EndRun()
     {
         Event.EndRun();
-        ViewCommandExecutor.ShowMachinesOfWarEventScreen();
+        Menus.navigation.LeadBack(ViewCommandExecutor.ShowMachinesOfWarEventScreen);
     }
 
     // What a battle or a gift has changed: first itself, then the ways that it opens

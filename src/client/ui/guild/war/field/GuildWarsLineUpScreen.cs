@@ -133,11 +133,13 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             var card = (candidate.IsAvailable ? _cards : _others).Add();
             isAnyElsewhere |= !candidate.IsAvailable;
             card.SceneObject.Name = $"Hero_{id}";
+            var isChosen = AreMachines ? defence.GetMachine(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id);
             card.Show(new WrappedHeroWidgetData
             {
                 unitModel = candidate.Unit.UnitModel, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
-                IsSelectionVisible = AreMachines ? defence.GetMachine(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id), onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
+                IsSelectionVisible = isChosen, onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
             });
+            card.SetRemoveMarkerVisibility(isChosen);
         }
         _othersHead.SetActive(isAnyElsewhere);
         // Whoever is strongest stands in front.
