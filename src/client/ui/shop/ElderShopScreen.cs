@@ -64,8 +64,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
-        // The goods have columns of their own, across all of the page.
-        var (goods, units) = (Scroll(Body, 4000), Scroll(Body));
+        // Goods and heroes have columns of their own, across all of the page.
+        var (goods, units) = (Scroll(Body, 4000), Scroll(Body, 4000));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!, units.GetInParents<ScrollRect>(true)!);
         _shelves = new(this, goods, Menus);
         _heroes = new(this, Menus, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
@@ -218,7 +218,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _slider = Shape.New<Slider>("Amount", "bar", choice);
         _slider.Changed.Add(_ => HandleOnSliderValueChanged());
         _nothing = Text("UI/ElderShopSellPopup_NoShards", "body.center", Body);
-        _sell = CostButton.Create("UI/ElderShopScreen_SellTabName", "button.green", Body, HandleOnSellTapped);
+        _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped);
     }
 }
 

@@ -101,7 +101,7 @@ public sealed class ShopScreenTests : IDisposable
         menus.viewCommandExecutor.ShowElderShopSellShardsPopup(hero);
         _world.Wait();
         var (shards, coins) = (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency));
-        TapTwice(Taps.Buttons("UI/ElderShopScreen_SellTabName").Last());
+        TapTwice(Taps.Buttons("UI/ElderShopSellPopup_SellFor").Last());
         Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount),
             (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
     }

@@ -94,7 +94,7 @@ public sealed partial class HeroWidget : PoolableWidget
         PowerText.SceneObject.SetActive(!isGrowing && !isLocked && unit?.GetPower() > 1);
         PowerText.Text = Numbers.Write(unit?.GetPower() ?? 0);
         ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
-        if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Text = Numbers.Write(Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0);
+        if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Say("UI/ElderShopScreen_Shards", ("AMOUNT", Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0));
         ShowDot(data, isLocked);
         MachineOfWarMarker.SetActive(isMachine && !isLocked);
         SetBorrowedEffectVisibility(data.Options.ShowAsUnowned);

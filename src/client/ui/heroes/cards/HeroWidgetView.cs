@@ -37,7 +37,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.ProgressText = Parts.Rim(Text("", "caption.center", growth, Align.MiddleCenter, 0, 1, Width - 26, 30, Align.MiddleCenter));
         it.ProgressText.Color = Theme.Color("text");
         it.LockedVisuals = Sign("lock", "text", it, Align.UpperCenter, 0, -56, 60).SceneObject;
-        it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -142, 120, 36, Align.MiddleCenter));
+        it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -106, Width - 12, 36, Align.MiddleCenter));
         var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56).NameAtRest("UI/Sign_Level");
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
         (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
