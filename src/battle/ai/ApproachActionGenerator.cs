@@ -42,6 +42,7 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         var player = unit.GetCurrentOwnerEntityId();
         if (state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player) > _weights.Get("Turns")) return false;
         if (!Approaches(unit) || state.Get(player)?.GetPlayerComponent()?.Type != PlayerType.AI) return false;
+        if (HasFallen(player)) return false;
         bool isHardiest = true;
         foreach (var friend in state.GetPool(EntityPool.AliveUnits))
         {
@@ -51,6 +52,8 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         }
         return !isHardiest;
     }
+
+    bool HasFallen(EntityId player) => services.State.GetPool(EntityPool.DeadUnits).Any(unit => unit.GetCurrentOwnerEntityId() == player && Approaches(unit));
 
     List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
     {

@@ -20,8 +20,17 @@ public sealed class LookAhead(KalnRunner runner)
     /// <summary>Half of what a unit is worth goes with its health, the rest with its life.</summary>
     const double OwnUnit = 2, EnemyUnit = 1, Defeat = 100;
 
+    /// <summary>
+    /// A trial ends before the blows that a badly wounded unit will no longer get away from. So the share that a unit has lost counts once more, squared:
+    /// wounds are better spread over many, and the frailest does not run ahead.
+    /// </summary>
+    const double DeepWounds = 3;
+
     /// <summary>For each who stands where a blow is announced: others may prevent it in a trial, and then do something else.</summary>
     const double Announced = 0.6;
+
+    /// <summary>For each who stands in fire, on top of what it costs: it looks like a blunder, so a blow has to be well worth it.</summary>
+    const double Burning = 0.3;
 
     /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
     const double SmallestEnemy = 0.5, LargestEnemy = 6;
@@ -91,6 +100,8 @@ public sealed class LookAhead(KalnRunner runner)
         int friends = GetFriends(state, player).Count();
         foreach (var message in plan) trial.Apply(message);
         int marked = GetFriends(state, player).Count(unit => unit.GetMainTile(state) is { } tile && Threats.IsAnnounced(state, tile, unit));
+        int burning = GetFriends(state, player).Count(unit =>
+            unit.GetMainTile(state)?.HasEffect(state, EffectType.Fire, onlyActive: false) == true && !trial.InternalBattleQuery.IsUnitImmuneTo(unit, EffectType.Fire));
         yield return null;
         int turn = StartedTurns();
         for (int i = 0; i < MaxTurns && !state.IsMatchFinished() && StartedTurns() == turn; i++)
@@ -100,7 +111,7 @@ public sealed class LookAhead(KalnRunner runner)
                 if (step % StepsAtOnce == 0) yield return null;
         }
         _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
-        yield return GetWorth(state, player, usualHealth) - marked * Announced;
+        yield return GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning;
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
     }
@@ -122,7 +133,10 @@ public sealed class LookAhead(KalnRunner runner)
             if (!Counts(unit, state)) continue;
             double most = Math.Max(1, unit.GetStat(StatType.Health, StatPart.Maximum));
             double left = (1 + GetShareLeft(unit)) / 2;
-            worth += left * (unit.IsEnemy(player, state) ? -EnemyUnit * Math.Clamp(most / usualHealth, SmallestEnemy, LargestEnemy) : OwnUnit);
+            double lost = 1 - GetShareLeft(unit);
+            worth += unit.IsEnemy(player, state)
+                ? -left * EnemyUnit * Math.Clamp(most / usualHealth, SmallestEnemy, LargestEnemy)
+                : left * OwnUnit + (1 - lost * lost) * DeepWounds;
         }
         return worth;
     }

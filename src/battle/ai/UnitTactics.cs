@@ -93,13 +93,15 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     public IEnumerator<List<IInputMessage>?> DrawBack(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: false, null), _place, isForced: false);
 
-    /// <summary>Does the best that can be done from where the enemies could do least. Only for those who know the threats.</summary>
+    /// <summary>Does the best that can be done from where the enemies could do least, off ground that harms. Only for those who know the threats.</summary>
     public IEnumerator<List<IInputMessage>?> ActFromSafety(IEntity unit)
     {
         if (unit.IsDead(State)) return Answer();
         var positions = GenerateActionTiles(unit, ignoreFlags: false, null);
         if (Services.Threats is { } threats && positions.Count > 0)
         {
+            var unharmed = positions.FindAll(position => position.MainTile is not { } tile || !Threats.IsWarnedOf(State, Query, tile, unit));
+            if (unharmed.Count > 0) positions = unharmed;
             var losses = positions.ConvertAll(position => threats.GetExpectedLoss(unit, position));
             var least = losses.Min();
             positions = [.. positions.Where((_, i) => losses[i] == least)];

@@ -80,11 +80,12 @@ public class ComputerPlayerTests
 
     /// <summary>Those who wait could strike down to row 3.</summary>
     [Theory]
-    [InlineData(false, 2, false, "2 3 2")]
-    [InlineData(false, 2, true, "3 2 2")]
-    [InlineData(true, 2, false, "3 3 3")]
-    [InlineData(false, 0, false, "3 3 3")]
-    public void BeforeTheFirstBlowOnlyTheHardiestEnemyComesWithinReach(bool isOneHurt, int turnsToWait, bool isWorthMoreAmongOthers, string rows)
+    [InlineData(0, 2, false, "2 3 2")]
+    [InlineData(0, 2, true, "3 2 2")]
+    [InlineData(5, 2, false, "3 3 3")]
+    [InlineData(999, 2, false, "3 3")] // one has fallen, and the others are whole
+    [InlineData(0, 0, false, "3 3 3")]
+    public void BeforeTheFirstBlowOnlyTheHardiestEnemyComesWithinReach(int blow, int turnsToWait, bool isWorthMoreAmongOthers, string rows)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -96,9 +97,9 @@ public class ComputerPlayerTests
         }), battle.Add(Battle.You, 6, 0)];
         for (int column = 2; column <= 6; column += 2) battle.Add(Battle.Foe, column, 7, unit => unit.Damage = 60);
         battle.Start();
-        if (isOneHurt) battle.Strike(enemies[0], enemies[0], 5);
+        if (blow > 0) battle.Strike(enemies[0], enemies[0], blow);
         battle.PlayTurn();
-        Assert.Equal(rows, string.Join(' ', enemies.Select(enemy => enemy.Place.Split('/')[1])));
+        Assert.Equal(rows, string.Join(' ', enemies.Where(enemy => enemy.IsAlive).Select(enemy => enemy.Place.Split('/')[1])));
     }
 
     /// <summary>Blows have fallen, and the foe could strike down to row 3.</summary>
