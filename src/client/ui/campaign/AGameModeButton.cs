@@ -16,7 +16,7 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, TokensWidth = 116, RoadHeight = 28, EventSize = 46;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, TokensWidth = 216, PlaceWidth = 116, RoadHeight = 28, EventSize = 46;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
@@ -119,10 +119,10 @@ public abstract class AGameModeButton : PoolableWidget
         if (ranking != null && _place == null)
         {
             _place = LeaderboardPositionWidget.Create(this, ranking, hasWord: false);
-            At(_place, Align.UpperLeft, 12, -PillHeight - 16, TokensWidth, PillHeight);
+            At(_place, Align.UpperLeft, 12, -PillHeight - 16, PlaceWidth, PillHeight);
         }
         _place?.SceneObject.SetActive(ranking != null);
-        StretchRoad(ranking == null ? Edge : 12 + TokensWidth + 8);
+        StretchRoad(ranking == null ? Edge : 12 + PlaceWidth + 8);
         if (ranking != null) _place!.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
     }
 
@@ -150,7 +150,7 @@ public abstract class AGameModeButton : PoolableWidget
         _tokens.SceneObject.SetActive(tokens != null);
         if (tokens == null) return;
         At(_tokens, Align.UpperLeft, _time.SceneObject.ActiveSelf ? 12 + TimeWidth + 8 : 12, -12, TokensWidth, PillHeight);
-        _tokenCount.Text = KalnLocalization.Ui.StaminaTokens_Amount(tokens.GetCurrentAmount(), tokens.GetMaxAmount());
+        _tokenCount.Say("UI/BattleTokens_Named", ("AMOUNT", tokens.GetCurrentAmount()), ("MAX", tokens.GetMaxAmount()));
         _tokenCount.In(tokens.CanSpendDefaultAmount() ? "text" : "muted");
     }
 
@@ -163,6 +163,7 @@ public abstract class AGameModeButton : PoolableWidget
         _road.Text.Text = $"{Numbers.Write(now)}/{Numbers.Write(upper)}";
         // What is always there has narrow cards.
         _road.SetTextHidden(TimeLeft == null);
+        _road.NameAtRest(TimeLeft == null ? "UI/Unit_Health" : "UI/LegendaryEvent_NextReward");
     }
 
     protected sealed override void Build()
