@@ -63,6 +63,8 @@ public sealed class EconomyPlayer
         RandomGenerator luck = new();
         luck.Initialize(seed);
         _player = new(content, folder, new(Random: luck));
+        // A new player's state has set the clock back to the real time, from which letters and events for beginners would count their days.
+        TimeManager.SetTimeTravel(0, _start);
         foreach (var (type, campaign) in content.Config.battles.campaigns.InOrder)
             for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type, campaign.id)!, i));
     }
@@ -344,6 +346,8 @@ public sealed class EconomyPlayer
             foreach (var quest in P.questProgression.GetRegularQuestModels().Where(quest => quest.IsClaimable()).ToList()) Tap("quest", () => P.questProgression.ClaimQuest(quest.Id));
             while (P.questProgression.HasPendingQuestLevelUp()) Tap("quest level", () => P.questProgression.ClaimPendingQuestLevelUp());
         }
+        foreach (var letter in P.InboxProgression.GetUserInboxItems().Where(item => item is IRewardedInboxItem { claimed: false }).ToList())
+            Tap("letter", () => P.InboxProgression.ClaimInboxItem(letter.id));
         if (P.FeatureUnlocker.HasUnlockedAchievements())
             foreach (var achievement in P.AchievementProgression.GetAllAchievements().ToList())
                 while (P.AchievementProgression.GetCurrentMilestoneIndex(achievement.Id) is var i && !P.AchievementProgression.HasClaimedReward(achievement.Id, i)

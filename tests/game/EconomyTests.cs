@@ -1,0 +1,50 @@
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>Heroes who come by letter bridge the days on which no battle is in reach.</summary>
+public sealed class EconomyTests : IDisposable
+{
+    const string Hero = "hero_";
+
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    /// <summary>The player's first day is day 1.</summary>
+    static List<(int Day, string Hero)> Recruits =>
+    [
+        .. from letter in _content.Server.letters from reward in letter.rewards ?? [] let name = reward.GetStringValue()!
+           where name.StartsWith(Hero, StringComparison.Ordinal) orderby letter.days select (letter.days + 1, name[Hero.Length..]),
+    ];
+
+    public void Dispose() => TimeManager.SetTimeTravel(0, null);
+
+    [Fact]
+    public void NeitherThePortalNorEarlyVictoriesBringThoseWhoWrite()
+    {
+        var config = _content.Config;
+        var called = ((string[])["heroFull", "heroShards"]).SelectMany(table => config.loot.dropTables[table].rewards).Select(entry => entry.reward).ToList();
+        var won = config.battles.campaigns.InOrder.SkipLast(1).SelectMany(it => it.Campaign.battles)
+            .SelectMany(battle => (string?[])[battle.loot?.star1, battle.loot?.star2, battle.loot?.star3]).OfType<string>().Select(reward => reward.Split(':')).ToLookup(parts => parts[0]);
+        Assert.Distinct(Recruits.Select(it => it.Hero));
+        Assert.All(Recruits.Select(it => it.Hero), hero =>
+        {
+            Assert.DoesNotContain(called, reward => reward.EndsWith($"_{hero}", StringComparison.Ordinal));
+            Assert.Empty(won[Hero + hero]);
+            Assert.InRange(won[$"shards_{hero}"].Sum(parts => int.Parse(parts[1])), 0, config.units.heroConversion[UnitRarity.Common]["shards"] - 1);
+        });
+    }
+
+    [Fact]
+    public void AMadeUpPlayerGetsEachOfThemOnTheDayOfTheLetter()
+    {
+        EconomyPlayer player = new(_content, OddsTable.Always(_content), new("", [(19, 15)], IsNew: true), seed: 1, skill: 1);
+        for (var day = 1; day <= Recruits[1].Day; day++)
+        {
+            player.PlayDay(day - 1);
+            Assert.Equal(Recruits.Where(it => it.Day <= day), Recruits.Where(it => player.Units.HasUnitUnlocked(it.Hero)));
+        }
+    }
+}
