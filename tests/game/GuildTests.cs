@@ -424,6 +424,18 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void WhoJoinsDuringAWarFightsInIt()
+    {
+        Pass(TimeSpan.FromDays(4));
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        Assert.True(War.IsEnlisted());
+        Assert.NotNull(War.GetMyWarZone());
+        Attack();
+        Assert.True(War.HasParticipated());
+    }
+
+    [Fact]
     public void WhoWantsToIsEnlistedAgain()
     {
         Join();

@@ -33,6 +33,8 @@ public sealed partial class BattleMenus
         var (screen, texts, isPosted) = (guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
         // Even the least praise wants a blow.
         if (damageDealt == 0 && bossHealthAtEndOfBattle > 0) texts = new("UI/GuildBossBattleEndScreen_Title_NoDamage", "UI/GuildBossBattleEndScreen_Subtitle_NoDamage");
+        // The last blow may be a small one.
+        if (bossHealthAtEndOfBattle <= 0) texts = new("UI/GuildBossBattleEndScreen_Title_LastBlow", "UI/GuildBossBattleEndScreen_Subtitle_LastBlow");
         screen.Show(
             texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards,
             showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);

@@ -19,6 +19,18 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     internal PlayerAvatarWidget AvatarTemplate;
     internal RectTransform AvatarContainer;
     protected Action _onScreenClosed;
+    private Localize _score;
+
+    /// <summary>How it stood at the end, and why that was the end.</summary>
+    public void ShowScore(BattleEndReason reason, int own, int enemy)
+    {
+        const int Needed = SyncPvpProgression.AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN;
+        var why = reason switch
+        {
+            BattleEndReason.Surrender => "Left", BattleEndReason.PlayerWon when own >= Needed => "Won", BattleEndReason.EnemyWon when enemy >= Needed => "Lost", _ => "Ended",
+        };
+        _score.Show($"UI/SyncPvp_BES_Score_{why}", ("OWN", own), ("ENEMY", enemy), ("NEEDED", Needed));
+    }
 
     public void HandleOnBackToMapTapped() => _onScreenClosed?.Invoke();
 
@@ -59,7 +71,8 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     protected void BuildOutcome(Action<SceneObject> onInfo)
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        DefeatContainers = BuildDefeat();
+        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+30")];
+        _score = BuildSubtitle();
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, onInfo);
     }
 
@@ -249,13 +262,13 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         it.NewPositionText.Label.Color = Theme.Color("gold");
         it.PositionChangeText = LabelExtensions.Term("Change", "caption.center", position, Align.LowerCenter, 40, 2, 320, 36);
         it.Arrow = Sign("right", "muted", position, Align.MiddleRight, -60, 0, 70).SceneObject;
-        var pool = Panel("row", position, Align.MiddleRight, 0, 0, 290, 70);
+        var pool = Panel("row", position, Align.MiddleRight, 0, 0, 290, 92);
         it.RedemptionPoolContainer = pool.SceneObject;
         pool.RaycastTarget = true;
         pool.Tell(() => it.HandleOnRedemptionInfoButtonTapped(it.RedemptionPoolContainer));
         Sign("again", "cyan", pool, Align.MiddleLeft, 12, 0, 44);
-        it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 0, 110, 46);
-        Text("UI/SyncPvp_BES_Lost", "caption", pool, Align.MiddleRight, -14, 0, 110, 46, Align.MiddleRight);
+        it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 16, 210, 46);
+        Text("UI/SyncPvp_BES_Lost", "caption", pool, Align.MiddleLeft, 66, -22, 216, 34);
         var over = LabelExtensions.Term("EventOver", "body.center", place, Align.MiddleCenter, 0, 0, width, 60);
         over.Show("UI/SyncPvp_BES_EventOver");
         it.EventNotRunningContainer = over.SceneObject;

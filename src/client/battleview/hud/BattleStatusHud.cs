@@ -35,6 +35,7 @@ public sealed class BattleStatusHud : Behaviour
 
     /// <summary>None where points decide nothing.</summary>
     private Func<string> _getPoints;
+    private Func<string> _getObjectiveOfMode;
     private float _wait;
     private bool _isAlone, _isCornerTaken;
 
@@ -87,8 +88,9 @@ public sealed class BattleStatusHud : Behaviour
 
     public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
-    internal void Build()
+    internal void Build(Func<string> getObjectiveOfMode)
     {
+        _getObjectiveOfMode = getObjectiveOfMode;
         _place = Shape.New<RectTransform>("Place", "", this).Stretch();
         BattleShape.BesideBoard(_place);
         var (ownTray, enemyTray) = (Panel("well", _place, Align.UpperLeft, 0, 0, 0, 0), Panel("well", _place, Align.UpperRight, 0, 0, 0, 0));
@@ -125,7 +127,7 @@ public sealed class BattleStatusHud : Behaviour
         IsAnybodyLeft = usable.Count > 0;
         IsAnybodyInDanger = able.Any(unit =>
             _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit) && _query.GetMovableTilesFor(unit).Any(other => !_query.IsDangerous(other, unit)));
-        if (_getPoints != null) _objective.Text = _getPoints();
+        if ((_getObjectiveOfMode() ?? _getPoints?.Invoke()) is { } objective) _objective.Text = objective;
         var isBefore = player == EntityId.NO_ENTITY;
         var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);
         (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));

@@ -113,6 +113,9 @@ public interface IGameModeHud
 
     /// <summary>In units of the interface: what it shows above a board that lies across.</summary>
     float HeightInWide => 0;
+
+    /// <summary>What is to be done and how near it is, where the conditions of victory do not tell it.</summary>
+    string Objective => null;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
 

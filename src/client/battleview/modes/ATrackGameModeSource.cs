@@ -65,6 +65,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
 
     public virtual float CoveredShare => 0;
     public abstract float HeightInWide { get; }
+    public virtual string Objective => null;
     public void MakeRoom(bool isNeeded) => SetHudVisible(!isNeeded);
 
     protected abstract void SetHudVisible(bool isVisible);

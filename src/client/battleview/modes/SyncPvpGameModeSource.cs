@@ -263,6 +263,8 @@ public sealed class SyncPvpGameModeSource(
                 // Another match needs another opponent, whom the player looks for on the page behind the battle.
                 battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
         }
+        ASyncPvpBattleEndScreen screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
+        screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
     }
 
     /// <summary>Is cancelled when there is none.</summary>

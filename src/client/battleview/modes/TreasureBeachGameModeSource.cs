@@ -19,6 +19,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
 {
     private TreasureBeachBattleQuery _query;
+    private ITreasureBeachBattleModel _chest;
+    private IBattleStatisticQuery _statistics;
     private BattleConfiguration _battle;
     private ITreasureBeachWaveModel _lastWave;
     private IKalnGameViews _gameViews;
@@ -75,10 +77,23 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
     {
         base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
-        _query = new(Progression.GetBattle(TrackIndex, TierIndex, BattleIndex), state, Player.LootProgression, Units, Services.Logger);
+        (_chest, _statistics) = (Progression.GetBattle(TrackIndex, TierIndex, BattleIndex), battleStatisticQuery);
+        _query = new(_chest, state, Player.LootProgression, Units, Services.Logger);
     }
 
     // What the player sees of it
+
+    /// <summary>The damage of this battle and those before, as its end will count it.</summary>
+    public override string Objective
+    {
+        get
+        {
+            if (_statistics == null) return null;
+            _statistics.PutUnitHealthData(out _, out var enemies);
+            var damage = _chest.DamageDealt + Math.Max(0, enemies.Sum(enemy => enemy.startHP - enemy.remainingHp));
+            return HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("DAMAGE", Numbers.Write(Math.Min(damage, _chest.Health))), ("NEEDED", Numbers.Write(_chest.Health)));
+        }
+    }
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

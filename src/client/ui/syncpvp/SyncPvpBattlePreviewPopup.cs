@@ -36,7 +36,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
-    private const float Width = 1048, Gap = 8, ListTop = 424, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492;
+    private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492;
 
     internal SyncPvpMatchTitle MatchTitle;
     internal TextLabel PointsToWinText, TurnTimeText, TimeBankText, HeroesToBringText;
@@ -68,6 +68,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
     private string _selectedFaction;
     private Countdown _end;
+    private Localize _howToScore;
 
     internal SyncPvpRedemptionGemsButton RedemptionGemsButton;
     internal SyncPvpRedemptionAdButton RedemptionAdButton;
@@ -97,6 +98,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
+        KalnLocalization.SyncPvp.RulesetExplanation_short(_howToScore, ruleSet);
         (TurnTimeText.Text, TimeBankText.Text) =
             (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
         // Elsewhere a victory brings no points.
@@ -334,15 +336,17 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         PointsToWinText = Fact("trophy", "UI/SyncPvp_BPP_PointsToWin", "UI/SyncPvp_BPP_Tooltip_points", 0);
         TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", "UI/SyncPvp_BPP_Tooltip_timePerTurn", 1);
         TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", "UI/SyncPvp_BPP_Tooltip_timebank", 2);
-        LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -282, 400, 34, Align.MiddleLeft).Show("UI/SyncPvp_BPP_RarityBid");
-        _bidInfo = Sign("info", "muted+30", panel, Align.UpperRight, -30, -276, 42).Explain((title, text) =>
+        _howToScore = LabelExtensions.Term("HowToScore", "body.center", panel, Align.UpperCenter, 0, -274, Width - 48, 42);
+        (_howToScore.Label.MinSize, _howToScore.Label.MaxSize, _howToScore.Label.Color) = (18, _howToScore.Label.FontSize, Theme.Color("gold+30"));
+        LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -326, 400, 34, Align.MiddleLeft).Show("UI/SyncPvp_BPP_RarityBid");
+        _bidInfo = Sign("info", "muted+30", panel, Align.UpperRight, -30, -320, 42).Explain((title, text) =>
             KalnLocalization.SyncPvp.RarityBidsExplanationTooltip(title, text, _syncPvpProgression.GetMaxPossiblePointsForWin));
         var rarities = Enum.GetValues<UnitRarity>();
         for (var i = 0; i < rarities.Length; i++)
         {
             var rarity = rarities[i];
             var style = rarity.ToString().ToLowerInvariant();
-            var button = At(Shape.New<Button>($"{rarity}", $"tile.{style}", panel), Align.UpperLeft, 24 + i * 201, -320, 193, 84);
+            var button = At(Shape.New<Button>($"{rarity}", $"tile.{style}", panel), Align.UpperLeft, 24 + i * 201, -364, 193, 84);
             LabelExtensions.Term("Name", "heading.center", button, Align.MiddleCenter, 0, 0, 180, 60).Show($"Upgrades/RarityName_{rarity}");
             button.SceneObject.Add<CanvasGroup>();
             button.Clicked.Add(() => UpdateRarityBid(rarity));

@@ -66,8 +66,10 @@ public sealed class WavesScreen : ATrackScreen
     }
 
     protected override List<TrackTier> GetTiers(int track) => Waves.GetTiers(track).ConvertAll(tier => new TrackTier(
-        $"Waves/Tier_{tier.Index + 1}_Title", tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]), StateOf(tier.Status),
-        tier.UnlockTeaserHeroId,
+        $"Waves/Tier_{tier.Index + 1}_Title",
+        tier is { Status: WaveStatus.Locked, Index: > 0 } ? ("UI/Waves_OpensAfter", [("TIER", HudTexts.Get($"Waves/Tier_{tier.Index}_Title"))])
+            : tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]),
+        StateOf(tier.Status), tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count)]), StateOf(battle.Status), 0, 0,
             [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));
@@ -94,7 +96,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override string Description => "UI/TreasureBeach_Description";
     protected override string Land => "sand";
     protected override Color Haze => Color.Rgb(0x7C6452);
-    protected override string Keeper => "grukksZibb";
+    protected override string Keeper => "skorrKrawlik";
     protected override int TrackCount => Beach.GetConfig().tracks.Count;
     protected override int LastSelectedTrack { get => Beach.GetLastSelectedTrackIndex(); set => Beach.SetLastSelectedTrack(value); }
     protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();

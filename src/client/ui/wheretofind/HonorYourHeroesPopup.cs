@@ -15,7 +15,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
 {
     public delegate void HandleAcceptRewardsForHero(IUnitModel hero);
 
-    private const float CardWidth = 158, CardHeight = CardWidth * WrappedHeroWidget.Shape, RewardWidth = 152, RewardHeight = 158;
+    private const float CardWidth = 158, CardHeight = CardWidth * WrappedHeroWidget.Shape, RewardWidth = 152, RewardHeight = 158, InfoHeight = 84;
 
     private IWavesProgression _wavesProgression = null!;
     private HandleAcceptRewardsForHero? _onAccept;
@@ -61,7 +61,9 @@ public sealed class HonorYourHeroesPopup : PanelPopup
     protected override void Build()
     {
         _rewardsOwner = new("HonorYourHeroes rewards");
-        _info = Text("", "body.center", Body);
+        // Words and presents have their room from the start, so that a choice moves nothing under the pointer.
+        _info = Text("", "body.center", Body).Size(0, InfoHeight);
+        (_info.MinSize, _info.MaxSize) = (24, _info.FontSize);
         _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("UI/HonorYourHeroes_InfoTooltip_Title");
@@ -70,7 +72,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         var heroes = Grid(Body, CardWidth, 12);
         heroes.ChildAlignment = Align.UpperCenter;
         _heroes = new(this, heroes, CardWidth, CardHeight);
-        var rewards = Grid(Body, RewardWidth, 12);
+        var rewards = Grid(Body, RewardWidth, 12).Size(0, RewardHeight);
         (rewards.ChildAlignment, _rewards) = (Align.UpperCenter, rewards.RectTransform);
         _accept = Act("UI/HonorYourHeroes_Accept", "button.off", Body, HandleOnConfirmButtonTapped, "crown").Main();
     }

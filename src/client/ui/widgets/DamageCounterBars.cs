@@ -88,7 +88,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         var place = Shape.New<RectTransform>("DamageBar", "", parent).Size(width, height);
         var it = place.SceneObject.Add<ProgressBarWithDamageCounter>();
         it.Visuals = place.SceneObject.Add<T>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.pale", "bar.fill.enemy");
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.lost", "bar.fill.enemy");
         (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
         return it;
     }
@@ -156,7 +156,7 @@ public sealed class ProgressBarScore : Behaviour
         var place = Shape.New<RectTransform>("ScoreBar", "", parent).Size(width, height);
         var it = place.SceneObject.Add<ProgressBarScore>();
         it.Visuals = place.SceneObject.Add<T>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.ScoreLocalized) = DamageBarParts.Bars(place, width, height, "bar.fill.pale", "bar.fill.gold");
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.ScoreLocalized) = DamageBarParts.Bars(place, width, height, "bar.fill.lost", "bar.fill.gold");
         it.ProgressCompleted = Sign("check", "white", place, Align.MiddleRight, -10, 0, 44).SceneObject;
         var bar = it.BackgroundProgressBar;
         bar.Get<Image>()!.RaycastTarget = true;

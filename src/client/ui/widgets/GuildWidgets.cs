@@ -117,7 +117,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     {
         var place = Shape.New<RectTransform>("BossHealth", "", parent).Size(width, height);
         var it = place.SceneObject.Add<GuildBossIngameHealthBar>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.pale", "bar.fill.enemy");
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.lost", "bar.fill.enemy");
         (it.DamageDealtText, _) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
         it._light = Shape.New<Image>("Light", "bar.fill.pale", it.ForegroundProgressBar.Get<ResizeableProgressBarContainerUsingAnchors>()!.Target).Stretch();
         (it._light.RaycastTarget, it._light.Color) = (false, Color.White.WithAlpha(0));

@@ -122,11 +122,14 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private void Begin(int week)
     {
+        var isNewWeek = memory.week != week;
         (memory.week, memory.score, memory.enemyScore, memory.wipes, memory.attacks, memory.hasFirstLineup, memory.hasParticipated, memory.isOver) = (week, 0, 0, 0, 0, false, false, false);
         (memory.previousLog, memory.log, memory.gained, memory.places, memory.target) = (memory.log, [], new(), [], null);
         if (!memory.isEnlistedAgain) memory.zone = null;
         memory.isEnlistedAgain = false;
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
+        // Whoever was not there to take a place is given one. Changing guilds brings no second war in a week.
+        if (isNewWeek && IsFought && memory.zone == null) (memory.zone, memory.part) = (Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First().zoneId, 0);
         memory.nextAttackAt = Ms(WarStart) + 1;
         memory.opponent = null;
         memory.opponent = Opponent.Id;

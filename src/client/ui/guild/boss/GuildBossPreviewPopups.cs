@@ -182,11 +182,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         var won = Section("UI/GuildBoss_EachAttackBrings", Body, "UI/GuildBoss_MoreForMoreDamage");
         var row = Row(won, 16);
         _rewards = new(this, Row(row, 14).Grow(), RewardWidth, RewardHeight);
-        var best = Row(row, 14, "pill.low");
-        best.Padding = new(16, 16, 12, 8);
+        var best = Stack(row, 2, "pill.low");
+        best.Padding = new(16, 16, 4, 4);
+        Text("UI/GuildBoss_MostDamage", "caption.center", best).Wrap = false;
         best.Tap(() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index));
         (_bestGroup, best.SceneObject.Name) = (best.SceneObject, "Contributions");
-        _best = new(this, best, FaceSize + 34, FaceSize + 46);
+        _best = new(this, Row(best, 14), FaceSize + 34, FaceSize + 46);
 
         var facts = Row(Body, 16);
         _heroes = Fact.Create("people", "text", facts, anchor => TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Units, Encounter.DisallowedFaction));

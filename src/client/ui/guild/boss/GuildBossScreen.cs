@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<RankingPlace>
 {
     internal const int BATTLE_TAB_INDEX = 0, HELPERS_TAB_INDEX = 1, LEADERBOARD_TAB_INDEX = 2;
-    private const float HealthHeight = 66, ListHeight = 690, AroundList = 150, ButtonsHeight = 156, FighterSize = 72, LoadingSize = 420, NameWidth = 760, BesideSheet = 40;
+    private const float HealthHeight = 66, ListHeight = 690, AroundList = 150, ButtonsHeight = 156, FighterSize = 72, LoadingSize = 420, NameWidth = 760, BesideSheet = 40, TokensWidth = 460;
     private const int MostFighters = 5;
 
     /// <summary>Who stands there while the guild has no boss.</summary>
@@ -47,6 +47,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private TabRow _tabs = null!;
     private RectTransform _scroll = null!;
     private VerticalLayout _words = null!;
+    private StaminaTokensWidget _tokens = null!, _bombs = null!;
     private Fact _heroes = null!, _eligibility = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
     private GuildBossEncounterDamageLeaderboard _damage = null!;
@@ -299,6 +300,9 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var battles = Stack(parent, 20);
         _battles = battles.SceneObject;
+        var tokens = Row(battles, 16);
+        _tokens = StaminaTokensWidget.Create(tokens, TokensWidth, new GuildBossTokenWidgetVisuals()).Grow();
+        _bombs = StaminaTokensWidget.Create(tokens, TokensWidth, new GuildBossBombWidgetVisuals()).Grow();
         _tier = new(this, Stack(battles));
         var facts = Row(battles, 14);
         _heroes = Fact.Create("people", "text", facts, anchor =>
@@ -366,6 +370,10 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private void FillBattles(GuildBossEncounterModel boss)
     {
         var tier = boss.Parent.Parent;
+        _tokens.Init(Boss.BattleTokens, TooltipManager);
+        _tokens.Show();
+        _bombs.Init(Boss.BombTokens, TooltipManager);
+        _bombs.Show();
         var hasContributions = Boss.GetCurrentGuildBossSet()?.loopIndex > 0;
         _tier.Add().Show(tier, boss.Parent, hasContributions, _stateMachine.HandleOnShowBriefingButtonTapped);
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(boss.Index).Count));

@@ -22,6 +22,16 @@ public static class GuildWarsCommandHelper
     /// <summary>The war has begun without the player.</summary>
     public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && GetEnlistment(war) == Enlistment.NotEnlisted;
 
+    /// <summary>Counts down to the next preparation, be it in the next season.</summary>
+    /// <param name="before">Words that come first.</param>
+    public static void ShowWhenToEnlist(Countdown countdown, UserProgression player, string before = "")
+    {
+        var now = player.TimeSource.GetServerTimeUtcAsDateTime();
+        var next = player.GuildWarProgression.GetSchedule().Where(phase => phase.type == GuildWarsStatus.Preparation)
+            .Select(phase => (DateTime?)DateTime.UnixEpoch.AddMilliseconds(phase.startDate)).Where(start => start > now).Min();
+        countdown.Show(next, player.TimeSource, (label, first, second) => label.SetRawText(before + HudTexts.Get("UI/GuildWars_EnlistIn", ("TIME", TimeStringUtil.OneLineFormat(first, second)))));
+    }
+
     /// <summary>Gold is for what brings the player on.</summary>
     public static void Invite(this Button button, bool isInviting)
     {

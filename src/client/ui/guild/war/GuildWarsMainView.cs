@@ -99,13 +99,7 @@ public sealed class GuildWarsMainView : Behaviour
     private void ShowWhenToEnlist(bool isTooLate)
     {
         _enlistWhen.SceneObject.SetActive(isTooLate);
-        if (!isTooLate) return;
-        var (seasons, time) = (Player.GuildWarProgression, Player.TimeSource);
-        var hasMoreWars = seasons.GetTimeTilNextWarStart() > TimeSpan.Zero;
-        var wait = hasMoreWars ? seasons.GetTimeTilNextWarStart() : seasons.GetTimeTilSeasonEnd() ?? TimeSpan.Zero;
-        _enlistWhen.Show(time.GetServerTimeUtcAsDateTime() + wait, time, (label, first, second) => label.SetRawText(
-            HudTexts.Get("UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip") + " "
-            + HudTexts.Get($"UI/GuildWars_GameModeButton_PhaseChange_WaitingFor{(hasMoreWars ? "Preparation" : "SeasonEnd")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))) + "."));
+        if (isTooLate) GuildWarsCommandHelper.ShowWhenToEnlist(_enlistWhen, Player, HudTexts.Get("UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip") + " ");
     }
 
     private void ShowWar(IGuildWarsSharedState war, GuildWarsStatus status)

@@ -37,7 +37,10 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
         _text.SceneObject.SetActive(isWelcome);
         _continue.Say($"UI/GuildWars_WelcomePopup_ContinueButton_{(isWelcome ? "Welcome" : "Ineligible")}");
         var time = Menus.Player.TimeSource;
-        _nextWar.Show(nextWarIn > TimeSpan.Zero ? time.GetServerTimeUtcAsDateTime() + nextWarIn : null, time, (label, first, second) =>
+        // When the next war begins it is too late again.
+        if (unmet.Contains(Requirement.ZoneClaimed) && GuildWarsCommandHelper.OnlyWatches(Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State))
+            GuildWarsCommandHelper.ShowWhenToEnlist(_nextWar, Menus.Player);
+        else _nextWar.Show(nextWarIn > TimeSpan.Zero ? time.GetServerTimeUtcAsDateTime() + nextWarIn : null, time, (label, first, second) =>
             label.Show("UI/GuildWars_GameModeButton_PhaseChange_WaitingForWar", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
         foreach (var requirement in Enum.GetValues<Requirement>())
         {

@@ -77,10 +77,13 @@ public static partial class KalnLocalization
             };
             if (message is var (name, parameters)) return ($"{Start}{name}{(isLong ? "Long" : "")}", parameters);
             return entry is BattleFinishedGuildWarActivityLogEntryDto battle
-                ? ($"{Start}{(battle is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated() ? "DefeatedLineup" : "Attacked")}", [Player("PLAYERNAME", battle.userId), Zone(battle.zone)])
+                ? ($"{Start}{(battle is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated() ? "DefeatedLineup" : "Attacked")}", [Attacker(battle.userId), Zone(battle.zone)])
                 : null;
 
             (string, object?) Player(string parameter, string? userId) => (parameter, nameOf(userId) is { } known ? PlayerText.Of(known) : "UI/GuildWars_Team_Unknown");
+            // Both guilds may have somebody of that name.
+            (string, object?) Attacker(string? userId) =>
+                !isFriendly && nameOf(userId) is { } known ? ("PLAYERNAME", HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(known)))) : Player("PLAYERNAME", userId);
             static (string, object?) Zone(GuildWarActivityLogZoneDto? zone) => ("ZONENAME", zone?.visualId is { } id ? WarZoneNameTerm(id) : "UI/GuildWars_WarZone_Hidden");
         }
 

@@ -187,7 +187,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
         _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
             HandleOnGuildWarsStateChanged);
-        _attempts.SceneObject.SetActive(isEnemy);
+        _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
@@ -293,7 +293,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         if (!PageLayout.IsWide) _warning.Transform.SiblingIndex = _ways.Transform.SiblingIndex + 1;
         _stage.Camera.Background = Color.Rgb(0x704D58);
         // Upright the front leads away from the eye, in a wide window from left to right.
-        if (PageLayout.IsWide) _stage.Look(new(46, 40, 18.5f), new(1, 0, 18.5f), 44, 0.95f);
+        if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 0.95f);
         else _stage.Look(new(0, 38, -28), new(0, 0, 19.5f), 43, 0.95f);
         Place();
     }
