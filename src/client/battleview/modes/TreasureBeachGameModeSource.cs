@@ -89,8 +89,10 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         get
         {
             if (_statistics == null) return null;
-            _statistics.PutUnitHealthData(out _, out var enemies);
-            var damage = _chest.DamageDealt + Math.Max(0, enemies.Sum(enemy => enemy.startHP - enemy.remainingHp));
+            _statistics.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+            var damage = _chest.DamageDealt + Math.Max(0, enemies.Select(enemy => enemy.GetComponent<HealthComponent>()).Sum(health => health.InitialValue - health.CappedRemainingValue));
+            ListPool<IEntity>.Release(own);
+            ListPool<IEntity>.Release(enemies);
             return HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("DAMAGE", Numbers.Write(Math.Min(damage, _chest.Health))), ("NEEDED", Numbers.Write(_chest.Health)));
         }
     }

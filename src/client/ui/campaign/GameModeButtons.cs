@@ -81,7 +81,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
         ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override GameMode? Mode => GameMode.TreasureBeach;
-    protected override string Unit => "grukksZibb";
+    protected override string Unit => "skorrKrawlik";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForTreasureBeachGameModeButton();
