@@ -61,7 +61,8 @@ sealed class ModeEndPage : EndScreenPage
             it.Show(!_isLost, true, Fighters(5, 2, machine: true), Opponent,
                 Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 133, previousScore = 1510, currentScore = 1492, previousRedemptionPool = 10,
                     currentRedemptionPool = 28 }),
-                SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null); }),
+                SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null);
+            it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
         ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(5, 1), Opponent, Nothing, null); }),
         ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true),

@@ -187,7 +187,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         Text("UI/GuildBoss_MostDamage", "caption.center", best).Wrap = false;
         best.Tap(() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index));
         (_bestGroup, best.SceneObject.Name) = (best.SceneObject, "Contributions");
-        _best = new(this, Row(best, 14), FaceSize + 34, FaceSize + 46);
+        var faces = Row(best, 14);
+        faces.ChildAlignment = Align.MiddleCenter;
+        _best = new(this, faces, FaceSize + 34, FaceSize + 46);
 
         var facts = Row(Body, 16);
         _heroes = Fact.Create("people", "text", facts, anchor => TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Units, Encounter.DisallowedFaction));
