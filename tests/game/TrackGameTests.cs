@@ -16,6 +16,7 @@ public sealed class TrackGameTests
     public void ATrackIsPlayedToItsReward(bool isWaves)
     {
         using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
         var content = GameContent.Load(Folders.Content);
         LocalPlayer player = new(content, folder: null);
         for (var number = 1; number <= Battles; number++)
