@@ -68,6 +68,20 @@ public sealed class NotificationTests
         static bool IsSeen() => Banners() is [var banner] && banner.SceneObject.Get<CanvasGroup>()!.Alpha > 0.5f;
     }
 
+    [Fact]
+    public void NewsOfQuestsDoNotTrailOn()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        world.Wait(5);
+        foreach (var (quest, task) in Enumerable.Range(1, 10).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
+        world.Wait(2);
+        Assert.Single(Banners());
+        world.Wait(17);
+        Assert.Empty(Banners());
+    }
+
     /// <summary>Written before a battle, seen after two.</summary>
     [Fact]
     public void AQuestThatHasGoneOnMeanwhileIsToldAsItStands()

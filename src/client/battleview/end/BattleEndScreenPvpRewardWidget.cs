@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>The opponent, and what the match did to the player's place in the ranking. That place comes from the server while the screen is open.</summary>
 public sealed class BattleEndScreenPvpRewardWidget : Behaviour
 {
-    private const float Height = 236, AloneHeight = 176;
+    private const float Height = 236, AloneHeight = 162;
 
     internal TextLabel PlayerNameText;
     internal PlayerAvatarWidget AvatarTemplate;
@@ -80,7 +80,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         // The frame around it comes and goes with it.
         var it = parent.SceneObject.Add<BattleEndScreenPvpRewardWidget>();
         it.AvatarTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, 150, 150);
-        it.AvatarContainer = Slot("Avatar", place, Align.UpperLeft, 12, -21, 150, 150);
+        it.AvatarContainer = Slot("Avatar", place, Align.UpperLeft, 12, -6, 150, 150);
         it.PlayerNameText = Text("", "body.center", place, Align.LowerLeft, -14, 0, 202, 40, Align.MiddleCenter);
 
         var season = Shape.New<RectTransform>("Season", "", place).Stretch(196);
@@ -113,8 +113,10 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         Cleanup();
         PlayerNameText.Text = name ?? "";
         PlayerNameText.Style(isAlone ? "title" : "body.center");
+        // The player's own heroes stand right below it.
+        PlayerNameText.In("enemy+35");
         PlayerNameText.Alignment = isAlone ? Align.MiddleLeft : Align.MiddleCenter;
-        At(PlayerNameText, isAlone ? Align.UpperLeft : Align.LowerLeft, isAlone ? 190 : -14, isAlone ? -58 : 0, isAlone ? 700 : 202, isAlone ? 76 : 40);
+        At(PlayerNameText, isAlone ? Align.UpperLeft : Align.LowerLeft, isAlone ? 190 : -14, isAlone ? -43 : 40, isAlone ? 700 : 202, isAlone ? 76 : 40);
         var size = PlayerNameText.Transform.Parent!.Get<LayoutElement>()!;
         size.MinHeight = size.PreferredHeight = isAlone ? AloneHeight : Height;
         _widgetPool.GetTrackedInstance(this, _guiId, AvatarTemplate, AvatarContainer).Show(avatar);

@@ -22,11 +22,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     {
         _data = data;
         if (Progression.GetChosenUnit() is not { Length: > 0 } machine) return;
-        _machine = Units.GetUnit(machine);
-        // Most players are still on the way to their own. The one that is lent for the run can do all that it was chosen for.
-        if (_machine.IsLocked()) _machine = new UnitModelWithOverride(
-            _machine, Math.Max(Units.ProgressionLevelNeededToUnlockPrimaryAbility(true), Units.ProgressionLevelNeededToUnlockSecondaryAbility(true)), Units, abilityLevel: new(1),
-            lockedType: UnitLockedType.Unlocked);
+        _machine = MachinesOfWarCommandHelper.GetMachineOfRun(Units, machine);
     }
 
     private IMachinesOfWarEventProgression Progression => Player.MachinesOfWarEventProgression;

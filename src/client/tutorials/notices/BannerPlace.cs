@@ -8,8 +8,8 @@ internal static class BannerPlace
     /// <summary>Of the window's height.</summary>
     private const float Gap = 0.008f, Step = 0.0125f;
 
-    /// <summary>Of something as high as so many banners enough can still be tapped: a hero on a stage, the land of a map.</summary>
-    private const float Large = 0.2f;
+    /// <summary>Of something so high enough can still be tapped: a hero on a stage, the land of a map. A card is looked at as a whole, unless it is the ground of the page.</summary>
+    private const float Large = 0.2f, LargeCard = 0.6f;
 
     /// <summary>Of the room beside the banner. The middle comes first.</summary>
     private static readonly float[] _columns = [0.5f, 1, 0, 0.75f, 0.25f];
@@ -18,15 +18,19 @@ internal static class BannerPlace
     /// <param name="banners">Does not stand in its own way.</param>
     public static List<Rect> Taken(Screen banners)
     {
-        var large = Display.Size.Y * Large;
         List<Rect> taken = [];
         foreach (var label in SceneObject.FindAll<TextLabel>())
             if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text) && label.IsSeen()) Add(label, label.GlyphsOnScreen());
         foreach (var button in SceneObject.FindAll<Button>())
-            if (button.ActiveAndEnabled && button.IsSeen() && button.RectTransform.OnScreen() is var place && place.Height < large) Add(button, place);
+            if (button.ActiveAndEnabled && button.IsSeen() && button.RectTransform.OnScreen() is var place && place.Height < Display.Size.Y * (IsCard(button) ? LargeCard : Large)) Add(button, place);
+        // Whatever gap a list has, the next turn of the wheel fills it.
+        foreach (var list in SceneObject.FindAll<ScrollRect>())
+            if (list is { ActiveAndEnabled: true, Vertical: true } && list.Content != null && list.IsSeen()) Add(list.Content, list.Content.OnScreen());
         foreach (var panel in SceneObject.FindAll<NoBanners>())
             if (panel.ActiveAndEnabled) Add(panel, panel.RectTransform.OnScreen());
         return taken;
+
+        static bool IsCard(Button button) => button.GetInChildren<Image>().Any();
 
         void Add(Component it, Rect place)
         {

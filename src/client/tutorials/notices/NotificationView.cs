@@ -32,10 +32,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
     private const float NOTIFICATION_TIME_IN_SECONDS = 3;
-    private const int FramesBetweenLooks = 8, SecondsBetween = 1;
+    private const int FramesBetweenLooks = 8;
 
-    /// <summary>Outside of battles. What is older is no news, and its page tells of it anyway.</summary>
-    private const int SecondsToWait = 60;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -44,7 +42,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private ANotificationElement? _activeElement;
     private RectTransform notificationGroup = null!;
     private Vector2? _lastFound;
-    private double _nextFrom, _seconds, _lastLook;
+    private double _seconds, _lastLook;
     private bool _wasFighting;
 
     private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
@@ -196,7 +194,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
         if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;
-        if (IsQuiet && banner is { IsGone: true, WasRead: true })
+        if (IsStale(banner) || IsQuiet && banner is { IsGone: true, WasRead: true })
         {
             banner.Dismiss();
             return;
@@ -204,6 +202,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         if (!IsQuiet || !banner.IsGone || !(banner.HasPlace = TakePlace(taken))) return;
         banner.Refresh();
     }
+
+    private bool IsStale(ANotificationElement banner) => _seconds > banner.Written + banner.SecondsToWait;
 
     private bool TakePlace(List<Rect> taken)
     {
@@ -238,8 +238,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void ShowNext()
     {
-        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false } || Clock.RealNow < _nextFrom) return;
-        while (_notificationsQueue.TryPeek(out var next) && (_seconds > next.Written + SecondsToWait || !next.IsStillValidNotification())) _notificationsQueue.Dequeue().ReturnToPool();
+        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false }) return;
+        while (_notificationsQueue.TryPeek(out var next) && (IsStale(next) || !next.IsStillValidNotification())) _notificationsQueue.Dequeue().ReturnToPool();
         if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
         _activeElement = _notificationsQueue.Dequeue();
         _activeElement.SceneObject.SetActive(true);
@@ -249,7 +249,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void RemoveNotification(ANotificationElement banner)
     {
-        if (banner == _activeElement) (_activeElement, _nextFrom) = (null, Clock.RealNow + SecondsBetween);
+        if (banner == _activeElement) _activeElement = null;
         banner.ReturnToPool();
     }
 
@@ -285,6 +285,9 @@ public abstract class ANotificationElement : PoolableWidget
     internal bool HasPlace { get; set; } = true;
     internal bool IsGone => canvasGroup.Alpha <= 0;
     internal double Written { get; set; }
+
+    /// <summary>Outside of battles. What is older is no news: the player has gone on to other things, and its page tells of it anyway.</summary>
+    internal virtual int SecondsToWait => 14;
 
     /// <summary>It need not come again when the page below changes.</summary>
     internal bool WasRead => _seen > timeToLive / 2 && !HasNews;
@@ -360,9 +363,14 @@ public sealed class MessageNotificationElement : ANotificationElement
     public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
 
     private Localize notificationLocalize = null!;
+    private MessageNotificationIconType _kind;
+
+    /// <summary>No page repeats these words.</summary>
+    internal override int SecondsToWait => _kind == MessageNotificationIconType.Quests ? base.SecondsToWait : 60;
 
     public void Configure(Action<Localize> localizeAction, MessageNotificationIconType iconType)
     {
+        _kind = iconType;
         localizeAction(notificationLocalize);
         Icon.Sprite = Theme.Icon(iconType switch { MessageNotificationIconType.Guild => "guild", MessageNotificationIconType.Quests => "quest", _ => "info" });
     }

@@ -48,7 +48,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", all.Count > 0 ? all[^1].stars : 0));
         // Who has won only such battles would look for a mistake.
         if (state.AmountOfStars == 0 && battlesWithoutStars > 0) _how.Say("UI/CampaignScreen_Stars_From", ("BATTLE", battlesWithoutStars + 1));
-        else _how.Say("UI/CampaignScreen_Stars_How");
+        else _how.Say(state.IsPendingClaim && state.AmountOfStars > all[state.AmountClaimed].stars ? "UI/CampaignScreen_Stars_Chest" : "UI/CampaignScreen_Stars_How");
         _how.SceneObject.SetActive(!state.IsFinished);
         while (_chests.Count < all.Count) _chests.Add(StarChest.Create(_track, OnTapped));
         for (var i = 0; i < _chests.Count; i++)

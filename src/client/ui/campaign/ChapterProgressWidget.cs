@@ -37,10 +37,10 @@ public sealed class ChapterProgressWidget : Behaviour
         it._part = Text("", "body", words).Rim().In("gold+30");
         it._part.Tap(() => onBossTapped(it._part.SceneObject));
         // Each stands beside what it turns: the campaign's name, or the bosses of its parts.
-        it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1));
-        it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1));
-        it._previous = Turn("left", Align.UpperLeft, 110, -150, 76, () => onPage(-1));
-        it._next = Turn("right", Align.UpperRight, -110, -150, 76, () => onPage(1));
+        it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1)).NameAtRest("UI/CampaignScreen_PreviousCampaign");
+        it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1)).NameAtRest("UI/CampaignScreen_NextCampaign");
+        it._previous = Turn("left", Align.UpperLeft, 110, -150, 76, () => onPage(-1)).NameAtRest("UI/CampaignScreen_PreviousPart");
+        it._next = Turn("right", Align.UpperRight, -110, -150, 76, () => onPage(1)).NameAtRest("UI/CampaignScreen_NextPart");
         it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, BarWidth, 14).RectTransform;
         it._fill = Shape.New<Image>("Fill", "bar.fill.gold", it._bar).Stretch(2, 2, 2, 2);
         it._portraitPlace = At(Shape.New<RectTransform>("Portraits", "", head), Align.UpperCenter, 0, -199, 0, 0);

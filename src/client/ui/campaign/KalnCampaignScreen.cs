@@ -21,7 +21,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     /// <summary>One part of a campaign, or a campaign that is locked.</summary>
     private readonly record struct VisibleScrollElement(ICampaignProgression Campaign, int Part, bool IsLocked);
 
-    private const float ShadeHeight = 430;
+    private const float ShadeHeight = 430, PanelHeight = 214;
 
     private readonly List<VisibleScrollElement> _elements = [];
     private UserProgression _player = null!;
@@ -31,6 +31,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private LockedChapterWidget _lockedChapter = null!;
     private ChapterProgressWidget _chapter = null!;
     private Image _panel = null!;
+    private Button _modes = null!;
     private CampaignStarChestsProgressBar _starChests = null!;
     private LinkedCampaignWidget _linkedCampaign = null!;
     private CampaignType _type;
@@ -103,11 +104,23 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
-        _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, 214);
+        _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, PanelHeight);
         _panel.SceneObject.Add<NoBanners>();
         _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
+        _modes = Act("UI/CampaignScreen_AllModes", "button.info", Body, Menus.navigation.ToGameModes, "sword");
+        _modes.SceneObject.Add<LayoutElement>().Ignore = true;
+        PlaceModes();
     }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_modes != null) PlaceModes();
+    }
+
+    /// <summary>Beside the stars where there is room.</summary>
+    private void PlaceModes() => At(_modes, Align.LowerLeft, 0, PageLayout.IsWide ? 0 : PanelHeight + 12, 340, PageLayout.IsWide ? 112 : 88);
 
     protected override void Fill()
     {
@@ -122,6 +135,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _map.Show(campaign, part, BestHero);
         var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
         _panel.SceneObject.SetActive(!isLocked);
+        // During the first part there is nothing else to play.
+        _modes.SceneObject.SetActive(!isLocked && _player.FeatureUnlocker.CanDownloadDLC());
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
         _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));

@@ -24,19 +24,24 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
     private readonly UnitRoom _room = new();
+    private RectTransform _overBoard = null!;
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
 
     /// <summary>The heaviest blow of the battle so far.</summary>
     private int _heaviest;
 
-    /// <summary>The manager on a canvas of its own, over everything else.</summary>
+    /// <summary>The manager on a canvas of its own, over everything else. What is said of the board stays below the popups that cover it.</summary>
     public static FlyoutManager Create()
     {
         var canvas = new SceneObject("Flyouts", typeof(Canvas), typeof(CanvasScaler)) { KeepAcrossScenes = true };
         canvas.Get<CanvasScaler>()!.Expand = true;
         canvas.Get<Canvas>()!.SortingOrder = 900;
-        return canvas.Add<FlyoutManager>();
+        var it = canvas.Add<FlyoutManager>();
+        it._overBoard = Shape.New<RectTransform>("OverBoard", "", canvas).Stretch();
+        var layer = it._overBoard.SceneObject.Add<Canvas>();
+        (layer.OverrideSorting, layer.SortingOrder) = (true, 840);
+        return it;
     }
 
     public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
@@ -190,8 +195,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             _shown.Remove(flyout);
             spare.Push(flyout);
         };
+        var parent = camera is null ? Transform : _overBoard;
+        flyout.Transform.SetParent(parent, false);
         // A later bubble stands further off, and its tail passes behind the words of the earlier ones.
-        flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : Transform.ChildCount - 1;
+        flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : parent.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);

@@ -49,9 +49,13 @@ public sealed class ImprovementWidget : Behaviour
         _numberLabel.SceneObject.SetActive(ShowNumber);
         _sign.SceneObject.SetActive(!ShowNumber);
         (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
+        _sign.RaycastTarget = isReady && _sign.Get<Explanation>() != null;
         _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
     }
+
+    /// <summary>A resting pointer reads it, as long as the dot is green.</summary>
+    public void SayAtRest(string term) => _sign.NameAtRest(term);
 
     public void Hide() => _image.SceneObject.SetActive(false);
 

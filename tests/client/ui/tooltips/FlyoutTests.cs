@@ -30,6 +30,22 @@ public sealed class FlyoutTests : IDisposable
     }
 
     [Fact]
+    public void PopupsCoverWhatIsSaidOfTheBoardButNotTheirOwnAnswers()
+    {
+        const int popups = 860;
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        // The same flyout serves both.
+        foreach (var isOfBoard in (bool[])[true, false, true])
+        {
+            if (isOfBoard) _flyouts.ShowEnemyTurn(default);
+            else _flyouts.ShowGenericMessage("UI/Message", Vector3.Zero);
+            var flyout = Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled);
+            Assert.Equal(isOfBoard, flyout.GetInParents<Canvas>()!.SortingOrder < popups);
+            _world.Wait(3);
+        }
+    }
+
+    [Fact]
     public void WhatABattleTellsGoesWithIt()
     {
         var camera = new SceneObject("Camera").Add<Camera>();

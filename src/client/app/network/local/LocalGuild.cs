@@ -175,12 +175,13 @@ internal sealed class LocalGuild
     public int GetLevel(LocalNeighbour member) =>
         Math.Clamp(PlayerLevel + (int)Math.Round(member.Strength * LevelsApart), Math.Max(1, Math.Min(MinLevel, PlayerLevel)), Math.Max(1, _context.Config.player.powerLevelsConfig.Count));
 
-    /// <summary>Some look in every few hours, others once a day.</summary>
-    private DateTime GetLastActivity(LocalNeighbour member)
+    /// <summary>Some look in every few hours, others once a day. Whoever has struck a boss since then was there, too.</summary>
+    private DateTime GetLastActivity(LocalNeighbour member, DateTime lastBlow)
     {
         var random = LocalContext.GetRandom($"{_context.Seed}/{member.Id}/habits");
         var hoursBetween = 3 + (1 - member.Strength) * 14 * random.NextDouble();
-        return _context.Now.AddHours(-((_context.Now - DateTime.UnixEpoch).TotalHours + random.NextDouble() * hoursBetween) % hoursBetween);
+        var visit = _context.Now.AddHours(-((_context.Now - DateTime.UnixEpoch).TotalHours + random.NextDouble() * hoursBetween) % hoursBetween);
+        return lastBlow > visit && lastBlow <= _context.Now ? lastBlow : visit;
     }
 
     public static EventUserDto ToUser(LocalNeighbour member) => new() { userId = member.Id, displayName = member.Name, avatar = member.Avatar };
@@ -201,9 +202,11 @@ internal sealed class LocalGuild
 
     public GuildStateDto ToState()
     {
+        var blows = HuntMemory.Read(_context).GetLastBlows();
         var members = Members.ConvertAll(member => new GuildMemberDto
         {
-            userId = member.Id, displayName = member.Name, avatarUnitId = member.Avatar, role = GetRole(member.Id).GetDtoString(), level = GetLevel(member), lastActivityOn = ToText(GetLastActivity(member)),
+            userId = member.Id, displayName = member.Name, avatarUnitId = member.Avatar, role = GetRole(member.Id).GetDtoString(), level = GetLevel(member),
+            lastActivityOn = ToText(GetLastActivity(member, blows.GetValueOrDefault(member.Id))),
         });
         if (Memory != null)
         {

@@ -26,6 +26,10 @@ internal sealed class HuntMemory
     public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
     public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
 
+    /// <summary>When each member struck last, as far as that is remembered.</summary>
+    public Dictionary<string, DateTime> GetLastBlows() => fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).GroupBy(it => it.userId ?? "")
+        .ToDictionary(blows => blows.Key, blows => blows.Max(it => long.TryParse(it.completedOn, out var at) ? at : 0).ToDateTimeUtcFromUnixMs());
+
     public static bool IsKnown(LocalContext context) => context.Lend<HuntMemory>(Key) != null;
     public static HuntMemory Read(LocalContext context) => context.Lend<HuntMemory>(Key) ?? new();
     public void Keep(LocalContext context) => context.Keep(Key, this);

@@ -196,7 +196,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _most = Text("", "caption", head);
         _score = Progress(words, "bar.fill.gold", 34);
         _nextReward = new(this, row, 96, 96);
-        row.Tap(() => ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints));
+        row.Tap(HandleOnScoreTapped);
         Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
         BuildLane();
     }
@@ -260,6 +260,15 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         FillViews(liveEvent, isActive);
         if (Tabs.Chosen == RankingTabIndex) Leaderboard!.Fill();
         if (Tabs.Chosen == ProgressTabIndex) ShowProgress(isActive);
+    }
+
+    /// <summary>In another view than the one that is open.</summary>
+    private bool IsRewardWaiting => !HandsOver && GetPoints().CanClaim;
+
+    private void HandleOnScoreTapped()
+    {
+        if (IsRewardWaiting) Tabs.Choose(ProgressTabIndex);
+        else ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints);
     }
 
     private void HandleOnTabChosen(int tab)
@@ -364,9 +373,15 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _scoreRow.SetActive(isActive && Tabs.Chosen != RankingTabIndex);
         var points = GetPoints();
         var shown = Shown.GetPreviousScorePointAmount(points.Now);
-        _scoreTitle.Say((points.Next ?? (object?)points.NextChest) == null ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
-        if (points.Next != null) _nextReward.Add().Show(points.Next, default);
-        else if (points.NextChest is { } chest) _nextReward.Add().Show(chest, default);
+        var (hasNext, isWaiting) = (points.Next != null || points.NextChest != null, IsRewardWaiting);
+        _scoreTitle.Say(isWaiting ? "UI/LegendaryEvent_RewardWaits" : hasNext ? "UI/LegendaryEvent_NextReward" : "UI/LegendaryEvent_AllRewards").In(isWaiting ? "green+25" : "text");
+        if (hasNext)
+        {
+            var reward = _nextReward.Add();
+            if (points.Next != null) reward.Show(points.Next, default);
+            else reward.Show(points.NextChest!.Value, default);
+            if (isWaiting) reward.OnTap = HandleOnScoreTapped;
+        }
         _most.SceneObject.SetActive(points.Most > 0);
         _most.Say("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", Numbers.Write(points.Most)));
         _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);

@@ -24,7 +24,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
     /// <param name="OnPlayBattleTapped">Gets what was tapped, as all others do.</param>
     /// <param name="OnRaidBattleTapped">Also gets the place from which the rewards fly.</param>
     /// <param name="Rewards">Still to be won.</param>
-    /// <param name="PlayerPower">Of as many of the strongest heroes as may come.</param>
+    /// <param name="PlayerPower">Of as many of the strongest heroes as may come, and of the machine.</param>
     /// <param name="EnemyUnitsAccumulatedPower">Of those who are left.</param>
     /// <param name="TurnsNeededForLightningVictory">0 where a quick victory gives nothing more.</param>
     public sealed record ViewData(

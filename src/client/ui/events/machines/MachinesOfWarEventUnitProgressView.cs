@@ -67,6 +67,11 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
 
 public static class MachinesOfWarCommandHelper
 {
+    /// <summary>Most players are still on the way to their own. The one that is lent for the run can do all that it was chosen for.</summary>
+    public static IUnitModel GetMachineOfRun(IUnitProgression units, string id) => units.GetUnit(id) is var own && !own.IsLocked() ? own : new UnitModelWithOverride(
+        own, Math.Max(units.ProgressionLevelNeededToUnlockPrimaryAbility(true), units.ProgressionLevelNeededToUnlockSecondaryAbility(true)), units, abilityLevel: new(1),
+        lockedType: UnitLockedType.Unlocked);
+
     /// <returns>No costs for a machine that the player has.</returns>
     public static (ResourceAmount? UnitUnlockCosts, int Current) GetUnitUnlockCostsAndCurrentResources(IUnitModel unit, IResourceProgression resourceProgression)
     {

@@ -30,6 +30,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         var enemyPower = enemies.Where(enemy => !enemy.IsDead()).Sum(enemy => enemy.Power) + (machine?.Power ?? 0);
         // Only so many can fight, however many there are.
         var playerPower = eligible.Select(unit => unit.Power).OrderDescending().Take(places).Sum();
+        if (Event.GetChosenUnit() is { Length: > 0 } own) playerPower += MachinesOfWarCommandHelper.GetMachineOfRun(units, own).GetPower();
         var (previous, next) = GetNeighbours(tier, node);
         var play = GetPlayButtonState(tier, node, state?.MapNodeState ?? MachineOfWarMapNodeState.Unknown, eligible.Count);
         var raid = GetRaidButtonState(play, state?.BattleLevelProgress.level);

@@ -27,7 +27,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         MachineOfWarEnhancementConfig Config, StatefulAbilityConfiguration? AbilityConfig, int ExistingStack, SelectUnitsViewData? SelectUnits, IUnitModel? Npc,
         Action<Localize, List<UnitModelWithHealth>> SayDisclaimer, Func<List<UnitModelWithHealth>, bool> CanConfirm, Action<List<UnitModelWithHealth>> OnConfirm);
 
-    private const float IconSize = 220, CardWidth = 196, CardHeight = 244, MostHeight = 530, LightSize = 760;
+    private const float IconSize = 220, CardWidth = 196, CardHeight = 244, MostHeight = 490, LightSize = 760;
 
     private readonly List<UnitModelWithHealth> _selectedHeroes = [];
     private readonly Dictionary<string, HeroWidgetData> _cards = [];
@@ -100,6 +100,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         var head = Row(selection);
         _question = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
         _chosen = Text("", "body", head);
+        Text("UI/MoW_Map_AsAtStart", "caption", selection);
         var list = Scroll(selection, CardWidth, 16);
         _scroll = ((RectTransform)list.RectTransform.Parent!).Get<ScrollRect>()!;
         _heroes = new(this, list, CardWidth, CardHeight);

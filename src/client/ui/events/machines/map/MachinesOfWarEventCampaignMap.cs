@@ -21,16 +21,16 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
     private readonly List<PathStrip> _arrows = [];
     private List<(MachinesOfWarStop From, MachinesOfWarStop To)> _openWays = [];
     private PageStage _stage = null!;
-    private Action<MachinesOfWarEventCampaignNodeButton> _onTap = null!;
+    private Action<MachinesOfWarEventCampaignNodeButton> _onTap = null!, _onRest = null!;
     private List<MachinesOfWarStop> _stops = [];
     private SceneObject? _land, _machine;
     private (string Theme, string? MachineId, string? BossId, int Seed, bool IsWide, string Ways) _shown;
     private IUnitProgression _units = null!;
 
-    public static MachinesOfWarEventCampaignMap Create(EngineObject screen, PageStage stage, Action<MachinesOfWarEventCampaignNodeButton> onTap)
+    public static MachinesOfWarEventCampaignMap Create(EngineObject screen, PageStage stage, Action<MachinesOfWarEventCampaignNodeButton> onTap, Action<MachinesOfWarEventCampaignNodeButton> onRest)
     {
         var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<MachinesOfWarEventCampaignMap>();
-        (it._stage, it._onTap, it.Transform.SiblingIndex) = (stage, onTap, 0);
+        (it._stage, it._onTap, it._onRest, it.Transform.SiblingIndex) = (stage, onTap, onRest, 0);
         return it;
     }
 
@@ -42,7 +42,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         (_stops, _units) = (stops, units);
         while (_buttons.Count < stops.Count)
         {
-            _buttons.Add(MachinesOfWarEventCampaignNodeButton.Create(this, _onTap));
+            _buttons.Add(MachinesOfWarEventCampaignNodeButton.Create(this, _onTap, _onRest));
             // Those in front lie over those behind.
             _buttons[^1].Transform.SiblingIndex = 0;
         }

@@ -16,9 +16,10 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 
     internal MachinesOfWarStop Shown { get; private set; } = null!;
 
-    internal static MachinesOfWarEventCampaignNodeButton Create(EngineObject parent, Action<MachinesOfWarEventCampaignNodeButton> onTap)
+    internal static MachinesOfWarEventCampaignNodeButton Create(EngineObject parent, Action<MachinesOfWarEventCampaignNodeButton> onTap, Action<MachinesOfWarEventCampaignNodeButton> onRest)
     {
         var it = Create("Node", parent, onTap);
+        it.Button.TellAtRest(() => onRest(it));
         it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
         it._number.FontSize = 50;
         it._sign = Sign("crown", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.54f);

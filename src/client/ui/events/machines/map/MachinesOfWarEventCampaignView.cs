@@ -94,7 +94,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     protected override void Build()
     {
-        _map = MachinesOfWarEventCampaignMap.Create(this, _stage, HandleOnNodeTapped);
+        _map = MachinesOfWarEventCampaignMap.Create(this, _stage, HandleOnNodeTapped, ExplainGift);
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
 
@@ -276,6 +276,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (stop.Chest is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
         else if (stop.Gift is { } gift && stop.State != MachineOfWarMapNodeState.Available) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
         else Choose(stop);
+    }
+
+    private void ExplainGift(MachinesOfWarEventCampaignNodeButton button)
+    {
+        if (button.Shown.Gift is { } gift) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
     }
 
     private void Choose(MachinesOfWarStop stop)
