@@ -181,7 +181,7 @@ public sealed partial class UnitDeploymentHud
             icon.Clicked.Add(widget.OnIconTapped);
             icon.TellAtRest(widget.OnIconTapped);
             widget.Icon = icon.Get<Image>();
-            widget.NegationImage = Sign("banned", "gold", icon, Align.MiddleCenter, 0, 0, 62).SceneObject;
+            widget.NegationImage = Sign("banned", "enemy", icon, Align.MiddleCenter, 0, 0, 62).SceneObject;
             widget.CheckMark = Sign("check", "green", icon, Align.LowerRight, 8, -8, 44).SceneObject;
             var filter = At(Shape.New<Button>("Filter", "icon", place), Align.MiddleRight, -2, 0, 40, 90);
             filter.Target!.Color = Color.White with { A = 0 };

@@ -79,7 +79,7 @@ internal static class ObjectiveTiles
         BattleObjectiveWidget widget = null;
         var (group, points, check, icon) = Tile("target", row, _ => widget!.OnTapped());
         widget = group.SceneObject.Add<BattleObjectiveWidget>();
-        widget.NegationImage = Pieces.Sign("banned", "white", icon, Align.MiddleCenter, 0, 0, 56).SceneObject;
+        widget.NegationImage = Pieces.Sign("banned", "enemy", icon, Align.MiddleCenter, 0, 0, 56).SceneObject;
         widget.CheckmarkImage = check.Get<Image>();
         (widget.Container, widget.TooltipAnchor, widget.CheckMark, widget.ScoreText, widget.Icon, widget.TransparencyGroup) = (group.SceneObject, group.SceneObject, check, points, icon, group);
         return widget;
@@ -164,7 +164,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         NegationImage?.SceneObject.SetActive(objective.Objective.IsNegated());
         var grey = Engine.Views.Theme.Color("muted-40");
         IconImage.Color = objective.IsCompleted ? grey : Color.White;
-        if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("gold");
+        if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy");
     }
 
     public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up);
@@ -175,8 +175,8 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         var plate = Shape.New<Image>("Plate", "plate", this).Stretch();
         AchievableContainer = Shape.New<Image>("Achievable", "plate.gold", this).Stretch().SceneObject;
         IconImage = Shape.New<Image>("Icon", "icon", this).Stretch(size * 0.16f, size * 0.16f, size * 0.16f, size * 0.16f);
-        // A red cross would say that it has failed.
-        NegationImage = Pieces.Sign("banned", "gold", this, Align.MiddleCenter, 0, 0, size * 0.78f);
+        // A cross would say that it has failed.
+        NegationImage = Pieces.Sign("banned", "enemy", this, Align.MiddleCenter, 0, 0, size * 0.78f);
         CompletedContainer = Pieces.Sign("check", "green", this, Align.LowerRight, 8, -8, size * 0.5f).SceneObject;
         var button = SceneObject.Add<Button>();
         (button.Target = plate).RaycastTarget = true;
