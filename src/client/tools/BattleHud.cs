@@ -28,7 +28,7 @@ static class BattleHud
         Portrait(leader, panel, near, 12 * sign, 0, 80, own ? "frame.own" : "frame.enemy");
         Text(name, "body", panel, near, 112 * sign, 20, 260, 40, own ? Align.MiddleLeft : Align.MiddleRight);
         Text(power, "number", panel, near, (own ? 146 : 112) * sign, -20, 200, 40, own ? Align.MiddleLeft : Align.MiddleRight).Color = Theme.Color("gold");
-        Sign("energy", "gold", panel, near, (own ? 112 : 232) * sign, -20, 34);
+        Sign("power", "gold", panel, near, (own ? 112 : 232) * sign, -20, 34);
     }
 
     static void Turn(SceneObject canvas)

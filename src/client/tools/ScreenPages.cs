@@ -88,7 +88,7 @@ sealed class HomePage : GalleryPage
         var player = Panel("card", canvas, Align.UpperLeft, 24, -112, 470, 128);
         Pieces.Portrait(new UnitLook("home", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Hammer, Element.Holy, 26), player, Align.MiddleLeft, 14, 0, 100, "frame.highlight");
         Text("Aldery", "body", player, Align.UpperLeft, 134, -14, 220, 40);
-        Sign("energy", "gold", player, Align.UpperLeft, 132, -54, 34);
+        Sign("power", "gold", player, Align.UpperLeft, 132, -54, 34);
         Text("12 480", "number", player, Align.UpperLeft, 168, -50, 180, 44).Color = Theme.Color("gold");
         Bar(player, Align.LowerLeft, 134, 12, 208, 16, 0.64f, "bar.fill");
         var level = Panel("plate", player, Align.MiddleRight, -10, 0, 104, 92);

@@ -229,7 +229,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         var power = At(Shape.New<Image>("Power", "row", player), Align.MiddleRight, -142, 0, 290, 64);
         power.RaycastTarget = true;
         power.Tell(() => HandleOnPowerTapped(power.SceneObject));
-        Sign("energy", "gold", power, Align.MiddleLeft, 12, 0, 40);
+        Sign("power", "gold", power, Align.MiddleLeft, 12, 0, 40);
         EnemyPower = LabelExtensions.Term("Amount", "number", power, Align.MiddleLeft, 60, 0, 224, 46, Align.MiddleLeft);
         AttemptDebuffWidget = GuildWarsAttemptDebuffWidget.Create(player, Align.MiddleRight, 0, 0);
         const float width = 152;

@@ -150,7 +150,7 @@ public sealed partial class UnitDeploymentHud
             chip.Clicked.Add(() => onTap(chip.SceneObject));
             var inwards = side == Align.LowerLeft ? 1 : -1;
             Text(caption, "caption", chip, side == Align.LowerLeft ? Align.UpperLeft : Align.UpperRight, inwards * 16, -8, 196, 32, side);
-            Sign("energy", "gold", chip, side, inwards * 12, 8, 40);
+            Sign("power", "gold", chip, side, inwards * 12, 8, 40);
             var amount = At(Shape.New<Localize>("Amount", "number", chip), side, inwards * 56, 4, 134, 48);
             (amount.Label.Alignment, amount.Label.Color) = (side, Theme.Color(color));
             return (chip.SceneObject, amount);

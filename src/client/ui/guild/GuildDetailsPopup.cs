@@ -190,7 +190,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         level.Tap(ViewCommandExecutor.ShowGuildLevelInspectPopup);
         _guildLevelContainer = level.SceneObject;
         var ranks = Row(words, 28);
-        _totalPlayerPower = Rank("energy", "gold", "UI/GuildsScreen_Details_Power");
+        _totalPlayerPower = Rank("power", "gold", "UI/GuildsScreen_Details_Power");
         _guildWarPosition = Rank("flag", "own+35", "UI/GuildsScreen_Details_War");
         _guildBossSeasonPosition = Rank("devil", "epic+30", "UI/GuildsScreen_Details_Boss");
 
@@ -208,7 +208,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildMemberAmountLabel = Fact("people", "text");
         _guildMemberAmountLabel.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _guildJoinCriteriaLabel = Fact("open", "green");
-        _guildMinPowerLevelLabel = Fact("energy", "gold");
+        _guildMinPowerLevelLabel = Fact("power", "gold");
         _guildMinPowerLevelLabel.Transform.Parent!.NameAtRest("UI/Sign_LeastPowerLevel");
 
         TextLabel Rank(string sign, string color, string name)

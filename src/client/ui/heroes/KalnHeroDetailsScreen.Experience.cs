@@ -218,7 +218,7 @@ public sealed partial class KalnHeroDetailsScreen
         var row = Row(Body, 18);
         _xpRow = row.SceneObject;
         _xpProgressBar = AnimatedUnitXpProgressBar.CreateWide(row);
-        _xpProgressBar.Tap(HandleOnXPBarTapped);
+        _xpProgressBar.Tell(HandleOnXPBarTapped);
         _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("muted+30");
         _nextLevelUpgrades = UpgradePlaces.Create(_xpProgressBar.Note, 44);
         _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks).TaughtAs(TutorialType.XpBookPlusButton);

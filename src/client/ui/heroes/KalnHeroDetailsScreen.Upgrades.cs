@@ -131,7 +131,7 @@ public sealed partial class KalnHeroDetailsScreen
         var area = Stack(_growth, 12);
         var head = Row(area);
         _rankName = Text("", "heading", head).Grow();
-        _rankProgress = Text("", "caption", head).Tap(HandleOnRankTapped);
+        _rankProgress = Text("", "caption", head).Tell(HandleOnRankTapped);
         var row = Row(area, 44);
         row.ChildAlignment = Align.MiddleCenter;
         var rail = Shape.New<Image>("Rail", "bar", row).Stretch(50, 48, 50, 48);
@@ -145,7 +145,7 @@ public sealed partial class KalnHeroDetailsScreen
         }
         _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
-        _rankIcon.Tap(HandleOnRankTapped);
+        _rankIcon.Tell(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
         _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, ShowNewRank, RefreshPower, RefreshEvolveCosts);
     }

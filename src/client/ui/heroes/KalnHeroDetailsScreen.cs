@@ -141,6 +141,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var body = Body.Get<VerticalLayout>()!;
         _rest.SetActive(PageLayout.IsWide && !_growth.SceneObject.ActiveSelf);
         // Some heroes have more to tell than others. What is tapped keeps to the edges that stay: above in a wide window, below in an upright one.
+        var isXpBelowStats = !PageLayout.IsWide && _growth.SceneObject.ActiveSelf;
+        _xpRow.Transform.SetParent(isXpBelowStats ? _growth.Transform : Body, keepWorld: false);
+        _xpRow.Transform.SiblingIndex = isXpBelowStats ? 0 : _sheet.Transform.SiblingIndex + 1;
         _stats.Transform.SiblingIndex = PageLayout.IsWide ? _growth.Transform.ChildCount - 1 : 0;
         _growth.Get<LayoutElement>()!.FlexibleHeight = PageLayout.IsWide ? 1 : 0;
         (body.Spacing, _growth.Spacing) = PageLayout.IsWide ? (54, 54) : (16, 24);
@@ -223,7 +226,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private void BuildHeader()
     {
-        _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5).Tap(HandleOnHeroNameTapped);
+        _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero);
         _unitName.MinSize = 50;
         _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30").Explain(rows =>
         {
@@ -236,15 +239,15 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var stars = Row(below, 0, "pill");
         stars.Padding = new(10, 10, 2, 2);
         _starsAndLaurels = UnitStarsAndLaurels.Create(stars).Tap(HandleOnStarsTapped);
-        var rarity = Row(below, 0, "pill").Tap(HandleOnRarityTapped);
+        var rarity = Row(below, 0, "pill").Tell(HandleOnRarityTapped);
         rarity.Padding = new(18, 18, 4, 4);
         (_rarity, _rarityText) = (rarity.Get<Image>()!, Text("", "body", rarity));
         _wayInfo = Panel("badge.dark", below, Align.MiddleCenter, 0, 0, 46, 46).Flow().Tap(HandleOnStarsTapped);
         Sign("info", "text", _wayInfo, Align.MiddleCenter, 0, 0, 34);
-        var power = At(Row(Head, 6), Align.UpperRight, -4, 6, 420, 104).Tap(HandleOnPowerTapped);
+        var power = At(Row(Head, 6), Align.UpperRight, -4, 6, 420, 104).Tell(HandleOnPowerTapped);
         power.ChildAlignment = Align.MiddleRight;
         _powerObject = power.SceneObject;
-        Sign("energy", "gold", power, 64);
+        Sign("power", "gold", power, 64);
         _power = Text("", "display", power).Rim(5).In("gold");
         Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
         _powerDifference = Ignore(Text("", "heading", power, Align.LowerRight, -100, -38, 240, 50, Align.MiddleRight).Rim().In("green+15"));
@@ -279,7 +282,12 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void HandleOnHeroNameTapped()
     {
         if (_currentUnit.GetLockedType() == UnitLockedType.ComingSoon) ShowComingSoonFlyout();
-        else
+        else DescribeHero();
+    }
+
+    private void DescribeHero()
+    {
+        if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon)
             TooltipManager.ShowTitleDescription_InfoInTop(_unitName.SceneObject, ArrowPosition.Up, (title, description, info) =>
                 KalnLocalization.Tooltips.HeroDetails_HeroDescription(title, description, info, _currentUnit.Id, _currentUnit.GetProperties().FactionId ?? ""));
     }

@@ -58,6 +58,6 @@ public sealed class ComparableStatWidget : PoolableWidget
         _statName = name.SceneObject.Add<Localize>();
         _statValue = Text("", "number", row);
         _statImprovement = Text("", "number", row);
-        this.Tap(OnClick);
+        this.Tell(OnClick);
     }
 }

@@ -156,7 +156,7 @@ internal sealed class ItemBurningPanel : AItemPanel
         _dustBar = Progress(Row(below), "bar.fill", 44);
         _dustBar.LightsUpWhenFull = true;
         var chosen = Row(below, 16, "line");
-        var words = Stack(chosen, 2).Grow().Tap(() =>
+        var words = Stack(chosen, 2).Grow().Tell(() =>
         {
             if (_lastHighlighted != null) _menus.TooltipManager?.ShowItemInfo(_highlightedName.SceneObject, ArrowPosition.Down, _lastHighlighted);
         });

@@ -34,7 +34,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         var place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
         it._light = Light("gold/60", place, Align.MiddleCenter, 0, 0, 620, 560, "rays").Spin(5);
         it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, PictureSize, PictureSize);
-        place.Tap(() =>
+        place.Tell(() =>
         {
             if (it._item != null) menus.TooltipManager.ShowItemInfo(place.SceneObject, ArrowPosition.Up, it._item);
         });

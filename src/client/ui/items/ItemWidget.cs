@@ -86,7 +86,12 @@ public sealed class ItemWidget : PoolableWidget
     public void HandleOnTapped()
     {
         if (_onTappedCallback != null) _onTappedCallback(this, _item, _options);
-        else if (_item != null) TooltipManager?.ShowItemInfo(SceneObject, ArrowPosition.Down, _item);
+        else Describe();
+    }
+
+    private void Describe()
+    {
+        if (_item != null) TooltipManager?.ShowItemInfo(SceneObject, ArrowPosition.Down, _item);
     }
 
     protected override void Build()
@@ -104,7 +109,7 @@ public sealed class ItemWidget : PoolableWidget
         _dustAmount = Text("", "number", _dust, Align.MiddleLeft, 42, 0, width - 62, 40);
         _equipped = Sign("person", "white", Panel("badge.dark", this, Align.UpperLeft, -6, 6, 44, 44), Align.MiddleCenter, 0, 0, 30);
         _checkmark = Tick(this, Align.UpperRight, 10, 10);
-        this.Tap(HandleOnTapped);
+        this.Tap(HandleOnTapped).TellAtRest(Describe);
 
         Image Cover(string style, string color)
         {

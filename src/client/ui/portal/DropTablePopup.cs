@@ -94,7 +94,7 @@ public sealed partial class DropTablePopup : PanelPopup
         _banner = Label("body", banner);
         _banner.Label.Wrap = true;
         _banner.Grow();
-        _info = Sign("info", "gold", banner, 56).Tap(() => _data?.OnBannerInfoButtonClicked?.Invoke(_info)).SceneObject;
+        _info = Sign("info", "gold", banner, 56).Tell(() => _data?.OnBannerInfoButtonClicked?.Invoke(_info)).SceneObject;
         _list = Scroll(Body, spacing: 18);
         _scroll = _list.Transform.Parent!.Get<ScrollRect>()!;
         _disclaimer = Label("caption", Body);

@@ -194,7 +194,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var plate = Panel("plate.gold", _card, Align.MiddleRight, -18, 0, 124, 108);
         _levelInfo = plate.SceneObject;
         _level = Text("", "title.center", plate, Align.MiddleCenter, 0, 1, 110, 74, Align.MiddleCenter);
-        plate.Tap(() => HandleOnInfoButtonClicked(plate.SceneObject));
+        plate.Tell(() => HandleOnInfoButtonClicked(plate.SceneObject));
     }
 
     private void BuildProfile()
@@ -205,7 +205,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var loaded = Stack(sheet, 18);
         _loadedState = loaded.SceneObject;
         var facts = Row(loaded, 16);
-        Sign("energy", "gold", facts, 64);
+        Sign("power", "gold", facts, 64);
         var power = Stack(facts, 0).Grow();
         _allUnitsPower = Text("", "title", power);
         Text("UI/PlayerProfilePopup_TotalPower", "caption", power);
@@ -216,7 +216,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _levelBar = Progress(share, height: 26);
         _levelBar.Text.SceneObject.SetActive(false);
         _toNextLevelText = Text("", "caption", next);
-        foreach (var part in (Component[])[power, next]) part.Tap(() => HandleOnInfoButtonClicked(part.SceneObject));
+        foreach (var part in (Component[])[power, next]) part.Tell(() => HandleOnInfoButtonClicked(part.SceneObject));
 
         _lineupTitle = Text("UI/PlayerProfilePopup_Lineup", "heading", loaded);
         var units = Grid(loaded, 150, 12);

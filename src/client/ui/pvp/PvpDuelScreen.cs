@@ -122,7 +122,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
             head.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
             text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");
         }));
-        Sign("energy", "gold", power, 34);
+        Sign("power", "gold", power, 34);
         _power = Text("", "number", power).In("gold");
         for (var i = 0; i < PvpProgression.FIXED_SPAWNPOINTS_COUNT; i++)
         {
@@ -231,7 +231,7 @@ public sealed class PvpDuelElement : PoolableWidget
         _name = Text("", "heading.center", this);
         var facts = Row(this, 8);
         facts.ChildAlignment = Align.MiddleCenter;
-        Sign("energy", "gold", facts, 32).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
+        Sign("power", "gold", facts, 32).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _power = Text("", "number", facts).In("gold").NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
         var team = Row(this, 4).Tap(OnPublicProfile);

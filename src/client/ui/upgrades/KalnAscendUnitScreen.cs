@@ -58,7 +58,7 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         _newRarity = Text("", "title", rarities).Rim();
         var power = Row(Body, 8);
         power.ChildAlignment = Align.MiddleCenter;
-        Sign("energy", "gold", power, 44);
+        Sign("power", "gold", power, 44);
         _power = Text("", "title", power).In("gold").Rim();
         power.Explain(KalnLocalization.Tooltips.HeroDetails_Power);
         rarities.Explain(KalnLocalization.Tooltips.HeroDetails_Rarity);

@@ -43,9 +43,11 @@ public sealed partial class UpgradeWidget : PoolableWidget
 
     public void HandleOnTapped()
     {
-        if (_options.HasFlag(Options.ShowTooltipOnTap)) RewardWidget.ShowTooltip(SceneObject, Reward.ForUpgrade(_upgradeModel.Id, 1), LootSource.Chest, null, TooltipManager, Player);
+        if (_options.HasFlag(Options.ShowTooltipOnTap)) Describe();
         _upgradeTappedCallback?.Invoke(this);
     }
+
+    private void Describe() => RewardWidget.ShowTooltip(SceneObject, Reward.ForUpgrade(_upgradeModel.Id, 1), LootSource.Chest, null, TooltipManager, Player);
 
     protected override void Build()
     {
@@ -54,7 +56,7 @@ public sealed partial class UpgradeWidget : PoolableWidget
         _amountBackground = Panel("pill.low", this, Align.LowerCenter, 0, 6, width * 0.7f, width * 0.28f);
         _amount = Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, width * 0.28f, Align.MiddleCenter).Rim();
         _craftable = Sign("wrench", "text", this, Align.UpperLeft, -4, 4, MathF.Min(width, height) * 0.3f);
-        this.Tap(HandleOnTapped);
+        this.Tap(HandleOnTapped).TellAtRest(Describe);
     }
 
     private void ShowImprovement()
@@ -111,7 +113,7 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
         _search = Panel("badge.dark", this, Align.UpperRight, 12, 12, 46, 46);
         Sign("search", "text", _search, Align.MiddleCenter, 0, 0, 36);
         _craftable = Sign("wrench", "text", this, Align.UpperLeft, -4, 4, width * 0.28f);
-        this.Tap(HandleOnTapped);
+        this.Tap(HandleOnTapped).TellAtRest(() => RewardWidget.ShowTooltip(SceneObject, Reward.ForUpgrade(_upgradeModel.Id, 1), LootSource.Chest, null, TooltipManager, Player));
     }
 }
 

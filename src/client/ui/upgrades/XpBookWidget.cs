@@ -73,6 +73,10 @@ public sealed partial class XpBookWidget : PoolableWidget
         _amount = Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, width * 0.3f, Align.MiddleCenter).Rim();
         _selection = Shape.New<Image>("Selection", "frame.highlight", this).Stretch(-5, -5, -5, -5);
         _selection.RaycastTarget = false;
+        this.TellAtRest(() =>
+        {
+            if (_xpBookModel != null) RewardWidget.ShowTooltip(SceneObject, Reward.ForXpBook(_xpBookModel.Id, 1), LootSource.Chest, null, TooltipManager, Player);
+        });
         this.Tap(HandleOnTapped);
     }
 }

@@ -18,6 +18,26 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
+    public void ButtonsStayInPlaceHoweverMuchThereIsToTellAboutAHero()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var page = Open(HeroDetailsPage.Grown, out _);
+        List<float[]> heights = [];
+        for (var i = 0; i < 10; i++)
+        {
+            // Who has all stars has no row for the next one.
+            if (page.GetCurrentUnit().GetUnitProgressionChangeCosts() != null)
+                heights.Add([HeightOf("right"), HeightOf("plate.gold"), page.GetInChildren<AnimatedUnitXpProgressBar>()[0].RectTransform.OnScreen().Center.Y]);
+            _world.Tap("right");
+            _world.Wait();
+        }
+        Assert.True(heights.Count > 3);
+        Assert.All(heights, it => Assert.Equal(heights[0], it, (a, b) => MathF.Abs(a - b) < 2));
+
+        float HeightOf(string name) => page.GetInChildren<Button>().First(it => it.SceneObject.Name == name).RectTransform.OnScreen().Center.Y;
+    }
+
+    [Fact]
     public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundOwnOnesFirst()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);

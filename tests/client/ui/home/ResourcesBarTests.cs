@@ -66,5 +66,28 @@ public sealed class ResourcesBarTests : IDisposable
         static (int, int) All() => (Shown(ResourceBarContentType.Gold), Shown(ResourceBarContentType.Gems));
     }
 
+    [Fact]
+    public void AResourceLooksTheSameAsRewardAsPriceAndInTheBar()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        var counter = SceneObject.FindAll<ResourceBarWidget>().First(it => it.ActiveAndEnabled);
+        var price = CostButton.Create("", "button", counter.Transform.Parent!, () => { });
+        foreach (var content in Enum.GetValues<ResourceBarContentType>())
+        {
+            var type = ResourceBarWidget.TypeOf(content);
+            if (type == null && content != ResourceBarContentType.Stamina) continue;
+            var reward = type == null ? Reward.ForStamina("stamina", 1) : Reward.ForResource(type.Value, 1);
+            var picture = RewardKinds.Of(reward).Look(reward, menus.Player).Picture;
+            Assert.NotNull(picture);
+            counter.Init(content, () => 1);
+            // Rewards grow into heaps; a price does not.
+            price.Show(type == null ? Cost.Energy(5_000, true) : Cost.Of(type.Value, 5_000));
+            Assert.Equal((content, true, true), (content, Shows(counter), Shows(price)));
+
+            bool Shows(Component it) => it.GetInChildren<Image>().Any(image => image.Sprite == picture);
+        }
+    }
+
     static int Shown(ResourceBarContentType type) => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == type).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
 }

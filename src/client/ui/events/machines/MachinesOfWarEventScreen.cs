@@ -100,7 +100,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
-        Act("", "button.icon", signs, Explain, "info");
+        Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain);
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search");
     }
 

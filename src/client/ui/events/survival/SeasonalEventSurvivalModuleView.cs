@@ -100,7 +100,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         boost.Padding = new(14, 18, 6, 6);
         Sign("up", "green+20", boost, 34);
         _boost = Text("", "body", boost);
-        boost.Tap(HandleOnStatBoostInfoButtonClicked);
+        boost.Tell(HandleOnStatBoostInfoButtonClicked);
         _boostRow = boost.SceneObject;
         var shields = Row(help, 10, "pill.low");
         shields.Padding = new(14, 18, 6, 6);

@@ -184,7 +184,7 @@ public sealed class GuildElementWidget : PoolableWidget
         _level = Text("", "caption", facts).In("gold");
         _joinCriteria = Text("", "caption", facts);
         _flagContainer = Shape.New<RectTransform>("Flag", "", this).Size(FlagWidth, FlagWidth * 2 / 3);
-        Sign("energy", "gold", this, 34).NameAtRest("UI/Sign_LeastPowerLevel");
+        Sign("power", "gold", this, 34).NameAtRest("UI/Sign_LeastPowerLevel");
         _minPowerLevel = Text("", "number", this).NameAtRest("UI/Sign_LeastPowerLevel");
         Sign("people", "muted", this, 38).NameAtRest("UI/GuildsScreen_Details_Title");
         _memberAmount = Text("", "number", this).NameAtRest("UI/GuildsScreen_Details_Title");

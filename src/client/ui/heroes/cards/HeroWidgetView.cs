@@ -30,7 +30,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         // Some are called after what they do.
         (it.NameText.MinSize, it.NameText.MaxSize) = (12, it.NameText.FontSize);
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
-        Sign("energy", "gold", it.PowerText.NameAtRest("UI/Unit_Power"), Align.MiddleLeft, -36, 0, 28).RaycastTarget = true;
+        Sign("power", "gold", it.PowerText.NameAtRest("UI/Unit_Power"), Align.MiddleLeft, -36, 0, 28).RaycastTarget = true;
         it.PowerText.Color = Theme.Color("gold");
         var growth = Panel("bar", it, Align.LowerCenter, 0, 7, Width - 22, 27);
         (it.UnlockProgressBar, it.ProgressBarImage) = (growth.SceneObject, Shape.New<Image>("Fill", "bar.fill", growth).Stretch(2, 2, 2, 2));

@@ -45,7 +45,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         FactionIcon = Sign("flag", "white", _head, 52);
         FactionName = Text("", "heading", _head).Grow();
         _count = Text("", "caption", _head);
-        _head.Tap(HandleOnTapped);
+        _head.Tell(HandleOnTapped);
         // Each face is a picture that has to be taken first.
         _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
     }

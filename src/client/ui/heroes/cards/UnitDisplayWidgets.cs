@@ -52,7 +52,12 @@ public sealed partial class FactionWidget : PoolableWidget
     public void HandleOnTapped()
     {
         if (string.IsNullOrEmpty(_factionId)) FlyoutManager?.ShowGenericMessage("UI/SyncPvP_SelectFaction_NoFactionSelected", SceneObject);
-        else
+        else Describe();
+    }
+
+    private void Describe()
+    {
+        if (!string.IsNullOrEmpty(_factionId))
             TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
             {
                 KalnLocalization.Units.FactionName(title, _factionId);
@@ -63,7 +68,7 @@ public sealed partial class FactionWidget : PoolableWidget
     protected override void Build()
     {
         FactionIcon = Shape.New<Image>("Faction", "icon", this).Stretch();
-        Button = this.Tap(HandleOnTapped).Get<Button>();
+        Button = this.Tap(HandleOnTapped).TellAtRest(Describe).Get<Button>();
     }
 }
 
@@ -95,7 +100,7 @@ public sealed partial class TraitWidget : PoolableWidget
         Frame = row.Get<Image>();
         Image = Sign("star", "white", row, 40);
         Text = Pieces.Text("", "body", row);
-        this.Tap(HandleOnTap);
+        this.Tell(HandleOnTap);
     }
 }
 

@@ -98,7 +98,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
 
-        var words = At(Stack(Head, 10), Align.UpperCenter, 0, 0, 700, 0);
+        var words = At(Stack(Head, 10), Align.UpperCenter, 0, 0, PageLayout.Width, 0);
         words.SceneObject.Add<FitContent>().Height = true;
         (words.ExpandWidth, words.ChildAlignment) = (false, Align.UpperCenter);
         _name = Text("", "display", words).Rim(5);
@@ -147,7 +147,10 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         {
             var fact = Row(facts, 10, "pill");
             fact.Padding = new(14, 18, 6, 6);
-            return (Sign(sign, color, fact, 34), Text("", "body", fact));
+            var (image, text) = (Sign(sign, color, fact, 34), Text("", "body", fact));
+            // A second line would lie under the machine's card.
+            text.Wrap = false;
+            return (image, text);
         }
     }
 
