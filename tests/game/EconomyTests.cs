@@ -38,6 +38,50 @@ public sealed class EconomyTests : IDisposable
     }
 
     [Fact]
+    public void TheSameSeedLivesTheSameDays()
+    {
+        string Live(int seed)
+        {
+            EconomyPlayer player = new(_content, OddsTable.Always(_content), new("", [(19, 40)]), seed, skill: 1);
+            player.Play(3);
+            return Newtonsoft.Json.JsonConvert.SerializeObject((player.Days, player.Ledger));
+        }
+        var first = Live(1);
+        Assert.NotEqual(first, Live(2));
+        Assert.Equal(first, Live(1));
+    }
+
+    [Fact]
+    public void WhoComesLateFindsThemAllAndGetsShardsOfThoseWhoAreThere()
+    {
+        LocalPlayer player = new(_content, folder: null);
+        var (inbox, units, resources) = (player.Progression.InboxProgression, player.Progression.UnitProgression, player.Progression.resourceProgression);
+        var known = Recruits[0].Hero;
+        player.Progression.LootProgression.ProcessRewardLocally(Reward.ForHero(known), LootSource.Chest);
+        units.AscentOrEvolveOrUnlockUnit(known);
+        Wait(days: 100);
+        MadeUpPlayer.WinBattles(player, 60);
+        Wait(days: 200);
+        Wait(days: 600);
+        var shards = resources.GetAllAmountsOfCategory(ResourceCategory.Shards).GetValueOrDefault(known);
+
+        var letters = inbox.GetUserInboxItems().Where(item => item is IRewardedInboxItem present && present.GetConvertedRewards().Exists(reward => reward.IsHeroReward())).ToList();
+        Assert.Equal(Recruits.Count, letters.Count);
+        foreach (var letter in letters) inbox.ClaimInboxItem(letter.id);
+        Assert.All(Recruits, it => Assert.True(units.HasUnitUnlocked(it.Hero) || units.IsPendingUnlock(it.Hero)));
+        Assert.True(resources.GetAllAmountsOfCategory(ResourceCategory.Shards)[known] > shards);
+
+        void Wait(int days)
+        {
+            player.Data.debug.SetTimeTravel(0, DateTime.UtcNow.AddDays(days));
+            player.Update();
+            player.Services.Settle();
+            inbox.FetchNewState();
+            player.Services.Settle();
+        }
+    }
+
+    [Fact]
     public void AMadeUpPlayerGetsEachOfThemOnTheDayOfTheLetter()
     {
         EconomyPlayer player = new(_content, OddsTable.Always(_content), new("", [(19, 15)], IsNew: true), seed: 1, skill: 1);

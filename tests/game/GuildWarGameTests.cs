@@ -15,6 +15,26 @@ public sealed class GuildWarGameTests : IDisposable
 
     public void Dispose() => TimeManager.SetTimeTravel(0, null);
 
+    [Theory, InlineData("lanternmarch"), InlineData("saltandash")]
+    public void NobodyMeetsANamesakeInAWar(string guild)
+    {
+        _content.Global.general.enableGuildWarAt = default;
+        LocalPlayer player = new(_content, folder: null);
+        player.Data.debug.SetTimeTravel(0, _preparation);
+        MadeUpPlayer.WinBattles(player, 30);
+        MadeUpPlayer.JoinGuild(player, guild);
+        var war = player.Progression.GuildWarPhaseProgression;
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3));
+        for (int i = 0; i < 100 && !war.IsGuildWarActive(); i++)
+        {
+            player.Update();
+            player.Services.Settle();
+        }
+        var names = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.Select(side => war.GetTeamData(side)!.guildWarGuildData!.members!.ConvertAll(member => member.displayName)).ToList();
+        Assert.All(names, Assert.NotEmpty);
+        Assert.Distinct(names.SelectMany(side => side));
+    }
+
     /// <summary>By taps: a zone, the heroes who hold it, and an attack once the war has begun.</summary>
     [Fact, Trait("Category", "Slow")]
     public void AWarIsPreparedAndFought()

@@ -53,10 +53,9 @@ public sealed class EconomyCommand : Command
         if (Keep is null) throw new CommandException("--before needs --keep FOLDER");
         if (Directory.Exists(Keep) && Directory.EnumerateFileSystemEntries(Keep).Any()) throw new CommandException($"{Keep} holds something already");
         var habits = Array.Find(_players, player => player.Name == Player) ?? _players[1];
-        var seed = Count;
         EconomyPlayer Live(string? folder, DateTime? start)
         {
-            EconomyPlayer player = new(content, odds, habits, seed, Skill / 100.0, folder, start) { StopsBefore = Before };
+            EconomyPlayer player = new(content, odds, habits, Seed, Skill / 100.0, folder, start) { StopsBefore = Before };
             for (var day = 0; day < Days && !player.HasStopped; day++) player.PlayDay(day);
             return player.HasStopped ? player : throw new CommandException($"nobody came to battle {Before} within {Days} days");
         }

@@ -60,13 +60,20 @@ public sealed class EconomyPlayer
         (_content, _odds, _habits, _random, _skill) = (content, odds, habits, new(seed), skill);
         _now = _start = start ?? _usualStart;
         TimeManager.SetTimeTravel(0, _start);
-        RandomGenerator luck = new();
-        luck.Initialize(seed);
-        _player = new(content, folder, new(Random: luck));
+        _player = WithOwnLuck(() => new LocalPlayer(content, folder, new(Random: new RandomGenerator())));
         // A new player's state has set the clock back to the real time, from which letters and events for beginners would count their days.
         TimeManager.SetTimeTravel(0, _start);
+        var campaigns = WithOwnLuck(() => P.campaignProgressions);
         foreach (var (type, campaign) in content.Config.battles.campaigns.InOrder)
-            for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type, campaign.id)!, i));
+            for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((campaigns.GetCampaign(type, campaign.id)!, i));
+    }
+
+    /// <summary>The game takes a new seed for every reward, and its server one for good. All have to follow from this player's, whoever else plays before or beside him.</summary>
+    T WithOwnLuck<T>(Func<T> act)
+    {
+        T result = default!;
+        Seeds.Repeat(_random.Next(), () => result = act());
+        return result;
     }
 
     public UserProgression P => _player.Progression;
@@ -81,17 +88,19 @@ public sealed class EconomyPlayer
     }
 
     /// <param name="day">Counts from 0.</param>
-    public void PlayDay(int day)
+    public void PlayDay(int day) => Days.Add(WithOwnLuck(() => Live(day)));
+
+    DayReport Live(int day)
     {
         _defeatsToday.Clear();
         var before = Progress();
         int won = Won, stars = Stars;
         foreach (var (hour, minutes) in _habits.Visits)
             if (!HasStopped) PlayVisit(_start.AddDays(day).AddHours(hour), minutes);
-        Days.Add(new(
+        return new(
             day + 1, Won, Won - won, Stars, Stars - stars, Units.AmountOfUnlockedUnits(), BestPower(Team), P.playerProgression.GetCurrentPowerScore(), (int)P.playerProgression.GetPowerLevel(),
             Units.GetUnlockedUnits().Max(unit => unit.GetLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetCurrentStarLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetRank()),
-            Progress() - before, Gold, Gems, Have(ResourceType.raidTicket), Have(ResourceType.summoningToken), Holdings()));
+            Progress() - before, Gold, Gems, Have(ResourceType.raidTicket), Have(ResourceType.summoningToken), Holdings());
     }
 
     public void Keep() => _player.Keep();

@@ -107,6 +107,9 @@ internal sealed class LocalGuild
 
     private static string GroupOf(string id) => $"guild-{id}";
 
+    /// <summary>Guilds take turns at the two halves of the made-up players, and wars are fought between the halves, so that nobody meets a namesake there. A founded one has the first.</summary>
+    public static bool IsOfSecondHalf(LocalContext context, string id) => context.Content.Server.guilds.FindIndex(guild => guild.id == id) % 2 == 1;
+
     /// <summary>The player's own.</summary>
     public static LocalGuild? GetOwn(LocalContext context) =>
         GuildMemory.Read(context) is { id.Length: > 0 } memory ? new(context, memory.id, context.Content.Server.guilds.Find(guild => guild.id == memory.id), memory) : null;

@@ -18,6 +18,7 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
     public static List<LocalNeighbour> GetGroup(LocalContext context, string group, int size)
     {
         var players = context.Content.Server.players.ToArray();
+        if (group.Split('-', 2) is ["guild" or "guests", var guild]) players = LocalGuild.IsOfSecondHalf(context, guild) ? players[(players.Length / 2)..] : players[..(players.Length / 2)];
         LocalContext.GetRandom($"{context.Seed}/{group}").Shuffle(players);
         return [.. Enumerable.Range(0, players.Length == 0 ? 0 : size)
             .Select(i => players[i % players.Length] is var player ? new LocalNeighbour(string.Create(CultureInfo.InvariantCulture, $"{group}{Mark}{i}{Mark}{size}"), player.name, player.avatar, i, size) : null!)];
