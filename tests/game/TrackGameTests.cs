@@ -40,12 +40,12 @@ public sealed class TrackGameTests
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "StartBattle");
         var mode = (ATrackGameModeSource)SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!;
-        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(8999)} / {Numbers.Write(9000)}", mode.Objective);
+        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(7499)} / {Numbers.Write(7500)}", mode.Objective);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
-        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(9000)} / {Numbers.Write(9000)}", mode.Objective);
+        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(7500)} / {Numbers.Write(7500)}", mode.Objective);
         Assert.NotNull(NewPlayerTests.Await(world, "Continue"));
         // Another attempt at what is done with would count for the battle after it.
         if (!isWaves) Assert.Equal((1, null), (beach.GetCurrentBattle(0).Index, NewPlayerTests.Find("Retry")));
