@@ -399,6 +399,19 @@ public class BattleTouchTests
         Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
     }
 
+    [Fact]
+    public void AHeroAtWhomAMarksmanAimsIsToldToRun()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst("skorrNpcV3Marksman", world, ["sarmaAlmoric"], [(3, 0)], (3, 8));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        view.Runner.Apply(new EndTurnMessage());
+        Step(world, 450);
+        Tap(world, hero.Tiles[0].Position);
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_Run"));
+    }
+
     /// <summary>Where the first battles show no abilities, nobody is left to guess why a single tap does nothing.</summary>
     [Theory, InlineData(5, "Again_Enemy"), InlineData(2, "Walk")]
     public void TheFirstBattlesTellOfTheSecondTap(int row, string hint)

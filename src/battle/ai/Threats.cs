@@ -75,6 +75,18 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         where effect != null && _announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state)
         select state.Get(effect.SourceUnitId);
 
+    /// <summary>The marksmen whose shot will follow a unit wherever it goes.</summary>
+    public static IEnumerable<IEntity> GetMarksmen(IMatchState state, IEntity unit)
+    {
+        List<IEntity> marksmen = [];
+        foreach (var entity in state.GetPool(EntityPool.PlayingEffects))
+            if (entity.GetComponent<EffectComponent>() is { } effect && effect.EffectType == EffectType.HeavyRailRifle_PendingTarget
+                && (effect.TargetIds.Contains(unit.Id) || unit.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Contains(entity.Id))
+                && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state))
+                marksmen.Add(source);
+        return marksmen;
+    }
+
     static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
 
     static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)

@@ -166,10 +166,19 @@ public class DeploymentHudTests
         var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 1, Hero("a1", 10), Hero("a2", 20), Hero("a3", 90, true));
         Assert.Equal("UI/GuildWars_DeploymentHud_Description", hud.AffinityWeaknessHeader.Text.Term);
         hud.TryMarkUnitAsPlaced("a1", false);
-        Assert.True(hud.DoesSomebodyStrongerWait);
+        Assert.Equal("a2", hud.StrongerWaiting);
         hud.PutUnitIntoHand("a1");
         hud.TryMarkUnitAsPlaced("a2", false);
-        Assert.False(hud.DoesSomebodyStrongerWait);
+        Assert.Null(hud.StrongerWaiting);
+    }
+
+    [Fact]
+    public void NobodyIsToldToSwapForATrifle()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 1, Hero("a1", 100), Hero("a2", 107));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
+        Assert.Null(hud.StrongerWaiting);
     }
 
     [Fact]
@@ -179,7 +188,7 @@ public class DeploymentHudTests
         var hud = Show(new() { survival = new() { HeroId = "a1", AllowedUnitIds = ["a1", "a2", "a3"], UnitsOfWrongFaction = [] } }, 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30));
         Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
         Assert.True(hud.TryMarkUnitAsPlaced("a3", false));
-        Assert.False(hud.DoesSomebodyStrongerWait);
+        Assert.Null(hud.StrongerWaiting);
     }
 
     [Fact]

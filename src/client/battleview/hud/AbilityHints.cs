@@ -17,6 +17,10 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     {
         var next = GetNextTap(ability, isConfirmable);
         var warning = next.IsAgain ? selection.Warning : null;
+        // As long as the hero can get away and has chosen no other tile.
+        if (warning == null && selection is { Aim: var (marked, words, advice), SelectedUnit: { } hero, IsPulled: false } && ability.IsRegularAttack && !next.IsAgain
+            && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
+            return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
         if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);

@@ -34,7 +34,7 @@ public sealed class KalnInfoBarHud : Behaviour
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
     public KalnTileInfoBarHud TileInfoBar { get; private set; }
 
-    /// <summary>Names what the player can do now, as long as nothing is explained.</summary>
+    /// <summary>Names what the player can do now, as long as nothing is explained: a term, or finished words.</summary>
     public Func<string> GetHint { get; set; }
 
     /// <summary>Explains what is tapped in the bar.</summary>
@@ -152,7 +152,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private void ShowHint()
     {
         if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || term == _hintShown) return;
-        _hint.Get<TextLabel>()!.Text = (_hintShown = term) == "" ? "" : HudTexts.Get(term);
+        _hint.Get<TextLabel>()!.Text = (_hintShown = term) != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
     }
 
     private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>

@@ -353,11 +353,16 @@ public sealed partial class UnitDeploymentHud : Screen
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
     }
 
-    /// <summary>Somebody who may fight is stronger than one on the board who could make room. Lent heroes cost a medal, so nobody is told to take them.</summary>
-    public bool DoesSomebodyStrongerWait =>
+    /// <summary>The best who may fight and is clearly stronger than one on the board who could make room. Lent heroes cost a medal, so nobody is told to take them.</summary>
+    public string StrongerWaiting =>
         Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar() && _gameModeSpecificOptions?.IsUnitRequired(key.PureId) != true) is { Count: > 0 } heroes
         && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
-        && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least && IsUnitAllowedForBattle(unit.Key));
+            ? _allUnitModels.Where(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least * ClearlyStronger
+                && IsUnitAllowedForBattle(unit.Key)).OrderByDescending(unit => GetPowerOnCard(unit.Value)).Select(unit => unit.Key.PureId).FirstOrDefault()
+            : null;
+
+    /// <summary>Below this, what a hero can do counts for more than power.</summary>
+    private const float ClearlyStronger = 1.2f;
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());
 

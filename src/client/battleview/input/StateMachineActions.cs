@@ -150,6 +150,17 @@ public sealed class StateMachineActions : IStateMachineActions
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger) = (unit, unit.GetMainTile(_state), null, null);
+        _boardSelection.Aim = TellAim(unit);
+    }
+
+    private (IEntity, string, string)? TellAim(IEntity unit)
+    {
+        if (!unit.IsUnit() || unit.GetMainTile(_state) is not { } tile) return null;
+        if (Name(KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
+        return Name(KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is { } marksman ? (tile, HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run") : null;
+
+        string Name(IEnumerable<IEntity> aiming) =>
+            aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).Where(view => view != null).Select(HudTexts.UnitName).FirstOrDefault();
     }
 
     public void DeselectUnit()
@@ -600,7 +611,13 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));
-    public void FlyoutEnemyTurn(IEntity entity) => Fly(entity, _flyoutManager.ShowEnemyTurn);
+
+    /// <summary>What happens by itself as the player's turn begins also holds up touches, but is no move of the enemy.</summary>
+    public void FlyoutEnemyTurn(IEntity entity)
+    {
+        if (_views.PlayerEntityIdsOfHumansOnThisDevice?.Contains(_views.CurrentPlayerEntityId) != true) Fly(entity, _flyoutManager.ShowEnemyTurn);
+    }
+
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
     public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);

@@ -22,11 +22,12 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     /// <param name="battleIndex">From 1.</param>
     /// <param name="eligibleUnitAmount">Heroes of the player who may fight.</param>
     /// <param name="spawnpointAmount">Places on the board.</param>
+    /// <param name="lineup">Who will stand there.</param>
     public sealed record BattlePreviewPopupData(
         List<IUnitModel> enemies, List<IUnitModel> allies, List<PossibleReward> rewards, int maxAmountOfUnitsToBring, int playerPower, int enemyUnitsAccumulatedPower,
         int difficultyIndex, int energyCostToStartBattle, int turnsNeededForLightningVictory, bool hasPreviouslyAchievedLightningVictory, string campaignId, int battleIndex,
         int stars, bool isRaidEnabled, int ticketsCostToRaid, int energyCostToRaid, bool hasPreviousBattle, bool hasNextBattle, CampaignType campaignType, int eligibleUnitAmount,
-        bool isOnlineOnly, int spawnpointAmount);
+        bool isOnlineOnly, int spawnpointAmount, string[] lineup);
 
     private BattlePreviewPopupData _data = null!;
     private Action<bool>? _onPlayBattleTapped;
@@ -76,8 +77,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
             Cost.Energy(data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
             Cost.Of(ResourceType.raidTicket, data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
         _raidHint.SceneObject.SetActive(!data.isRaidEnabled && data.stars is not WithoutStars && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
-        // Before a battle that may be lost: what can be done about it at once.
-        var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1).Find(it => it.IsReady);
+        // Before a battle that may be lost: what can be done about it at once. Those who stay at home are no help.
+        var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1, data.lineup).Find(it => it.IsReady && (it.Kind == HeroStepKind.Unlock || data.lineup.Contains(it.UnitId)));
         _stepsGroup.SetActive(step != null);
         if (step != null) _steps.Add().Show(step, GoTo);
         if (IsHidden()) AnimateShow();

@@ -229,7 +229,7 @@ public sealed class BattleResultScreen : PageScreen
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
-        var steps = HeroStep.Find(Menus.Player, _result.Rewards, most);
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, most, [.. _result.Heroes.Select(hero => hero.UnitId)]);
         // Where heroes cannot become better yet, advice about battles like this one does.
         var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(most - steps.Count).ToList();
         _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
@@ -313,10 +313,12 @@ public sealed class HeroResultWidget : PoolableWidget
         _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
         _fallen.SetActive(result.IsDead);
         ShowXp(result.XpBefore);
-        Celebrate(false);
         // Otherwise the bar seems to fill for nothing.
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
-        _next.Say(!xp.HasNextLevel ? "UI/BattleEndScreen_Next_Star" : coming.IsUseful ? "UI/BattleEndScreen_Next_Level" : "UI/BattleEndScreen_Next_Rank", ("LEVEL", coming.Level));
+        _next.Say(xp.HasNextLevel ? "UI/BattleEndScreen_Next_Level" : "UI/BattleEndScreen_Next_Star", ("LEVEL", coming.Level));
+        // Experience still counts then, and a padlock would deny it.
+        var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
+        Celebrate(false);
         _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
         else _bar.AnimateToValue(_bar.MaxValue, () =>
@@ -333,7 +335,7 @@ public sealed class HeroResultWidget : PoolableWidget
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
             _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
-            _coming.SetActive(!isCelebrated && result.UnitModel != null);
+            _coming.SetActive(!isCelebrated && result.UnitModel != null && !waitsForRank);
             if (isCelebrated) _gain.Say(gains.Headline).In("gold").Pop();
         }
         this.Explain(rows =>
@@ -341,6 +343,7 @@ public sealed class HeroResultWidget : PoolableWidget
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
             gains.Explain(rows);
             coming.Explain(rows);
+            if (waitsForRank) rows.AddInfo(text => text.Show("UI/BattleEndScreen_Next_Rank"));
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });

@@ -21,7 +21,8 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
 
     /// <summary>One for each hero: what can be done first, then what came nearer with the loot, then what is nearest.</summary>
     /// <param name="won">What the player has just got.</param>
-    public static List<HeroStep> Find(UserProgression player, IReadOnlyList<LootReward> won, int count)
+    /// <param name="fighting">What they can do comes first, before others use up what it takes. A hero who can join still comes before them.</param>
+    public static List<HeroStep> Find(UserProgression player, IReadOnlyList<LootReward> won, int count, IReadOnlyCollection<string>? fighting = null)
     {
         var units = player.UnitProgression;
         HashSet<string?> shards = [.. won.Where(it => it.Reward?.ResourceCategory == ResourceCategory.Shards).Select(it => it.Reward!.Id)];
@@ -29,7 +30,8 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         return
         [
             .. all.Where(unit => !unit.IsMachineOfWar()).Select(unit => (Unit: unit, Step: Find(unit, player.resourceProgression))).Where(it => it.Step is { Has: > 0 })
-                .OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => !it.Step!.IsReady && shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
+                .OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => it.Step!.IsReady && (it.Step.Kind == HeroStepKind.Unlock || fighting?.Contains(it.Unit.Id) == true))
+                .ThenByDescending(it => !it.Step!.IsReady && shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
                 .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step!).Take(count),
         ];
     }

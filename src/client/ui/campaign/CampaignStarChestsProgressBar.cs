@@ -94,14 +94,13 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
 
     private void OnTapped(int chest)
     {
-        if (_state.IsPendingClaim && chest == _state.AmountClaimed) _onClaim();
+        // They open in their order: one that is earned opens the first that waits.
+        if (_state.IsPendingClaim && chest >= _state.AmountClaimed && _state.AmountOfStars >= _state.StarsForPartConfig[chest].stars) _onClaim();
         else if (chest >= _state.AmountClaimed) _commands.ShowGenericChestContentPopup(new ChestId(_state.StarsForPartConfig[chest].chestId));
     }
 
     private sealed class StarChest : Behaviour
     {
-        private static readonly string[] _rarities = ["rare", "epic", "legendary"];
-
         private Image _picture = null!, _light = null!, _tick = null!;
         private TextLabel _needed = null!;
         private int _index;
@@ -130,7 +129,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             RectTransform.AnchoredPosition = new(x, 12);
             SceneObject.Name = state == RoadState.Ready ? "ClaimStarChest" : "StarChest";
             var isDone = state == RoadState.Done;
-            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", _rarities[Math.Min(index, _rarities.Length - 1)]);
+            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", ChestLook.ColorOf("star"));
             _picture.Color = isDone ? new(0.55f, 0.58f, 0.7f) : Color.White;
             _picture.RectTransform.SizeDelta = new(state == RoadState.Ready ? 112 : 92);
             this.Breathe(state == RoadState.Ready ? 0.08f : 0);

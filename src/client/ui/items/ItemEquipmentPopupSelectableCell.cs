@@ -61,7 +61,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _reason = Text("", "caption", words).In("enemy+45").SceneObject.Add<Localize>();
         _stats = new(this, words);
         _equipButton = Act("UI/ItemEquipmentPopup_Equip_Button", "button", row, HandleOnEquipTapped).Size(ButtonWidth, ButtonHeight);
-        _improvementWidget = ImprovementWidget.SetUp(_equipButton, null, showNumber: false, x: 10, y: 10);
+        _improvementWidget = ImprovementWidget.SetUp(_equipButton, null, showNumber: false, x: 14, y: 30);
     }
 
     /// <summary>Why the hero cannot have it.</summary>

@@ -83,6 +83,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     private TextLabel _day = null!, _points = null!;
     private Image _ground = null!, _light = null!, _checkmark = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private ImprovementWidget _waits = null!;
     private Action? _onTapped;
 
     /// <param name="onTapped">For the gifts of today and before; those to come explain themselves.</param>
@@ -95,6 +96,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         this.Breathe(isToday ? 0.03f : 0);
         _light.SceneObject.SetActive(isToday);
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
+        _waits.SetState(ImprovementState.Green(isToday));
         _points.Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
         var tile = _reward.Add();
         tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
@@ -113,6 +115,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
             .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
+        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44);
         this.Tap(() => _onTapped?.Invoke());
     }
 }

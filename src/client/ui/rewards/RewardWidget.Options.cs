@@ -25,6 +25,9 @@ public sealed partial class RewardWidget
 
         /// <summary>What may not come says so in words.</summary>
         public bool SaysChance;
+
+        /// <summary>Also what has a picture of its own is named.</summary>
+        public bool SaysName;
         public bool AllowRedDot;
         public bool ShowCheckmark;
         public bool ShowRewardWidgetAmount;

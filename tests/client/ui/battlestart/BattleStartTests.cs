@@ -58,6 +58,7 @@ public sealed class BattleStartTests : IDisposable
         // Shards alone earn no star.
         player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, heroes[1].Id, 100);
         Assert.Equal(HeroStepKind.Star, HeroStep.Find(player, [], 1)[0].Kind);
+        Assert.Equal(heroes[0].Id, HeroStep.Find(player, [], 1, [heroes[0].Id])[0].UnitId);
         player.resourceProgression.AddResourceLocally(ResourceType.gold, -player.resourceProgression.GetResourceAmount(ResourceType.gold));
         Assert.DoesNotContain(HeroStep.Find(player, [], 3), step => step.UnitId == heroes[1].Id);
     }
