@@ -153,6 +153,8 @@ public sealed partial class KalnGameHud
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
+        // Warnings begin with an enemy's name, which may be long.
+        foreach (var line in (TextLabel[])[_abilitySelectionHud.AbilityName, _abilitySelectionHud.AbilityHint]) (line.MinSize, line.MaxSize) = (line.FontSize * 0.6f, line.FontSize);
         BattleShape.AtLeft(ring, PanelMargin + 8, _abilitySelectionHud.Arrange);
         ring.SceneObject.SetActive(false);
     }
