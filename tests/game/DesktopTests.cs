@@ -19,7 +19,7 @@ public class DesktopTests
     }
 
     /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
-    [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0)]
+    [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0), InlineData(1, "TapsOnly", false, 0)]
     public void EnterPressesTheOneGoldButton(int gold, string cover, bool isTyping, int pressed)
     {
         using var world = GameWorld.Open();
@@ -28,7 +28,8 @@ public class DesktopTests
         var count = 0;
         for (var i = 0; i < 3; i++)
             Pieces.At(Shape.New<Button>($"{i}", i < gold ? "button.primary" : "button", layer), Align.LowerCenter, 0, 100 + i * 200, 300, 100).Clicked.Add(() => count++);
-        if (cover != "")
+        if (cover == "TapsOnly") layer.Add<TapsOnly>();
+        else if (cover != "")
         {
             var card = Pieces.At(Shape.New<Image>(cover, "card", Pieces.Layer(cover, 2)), Align.LowerCenter, 0, 0, 200, 900);
             card.RaycastTarget = true;
@@ -102,7 +103,10 @@ public class DesktopTests
         var sign = SceneObject.FindAll<Explanation>().First(it => it.ActiveAndEnabled);
         var place = sign.Get<RectTransform>()!.OnScreen().Center;
         Rest(place);
-        Rest(tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Center);
+        var card = tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Center;
+        // Any other card leaves a click to what lies below it.
+        Assert.Equal(leadsOn, EventRouter.RaycastAll(card).Any(hit => hit.GetInParents<BaseTooltip>() != null));
+        Rest(card);
         Assert.Equal(leadsOn, tooltips.IsAnyTooltipOpen());
         Rest(Vector2.One);
         Assert.False(tooltips.IsAnyTooltipOpen());

@@ -324,6 +324,26 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(ringed.Id, SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedAbility?.Id);
     }
 
+    [Fact]
+    public void TheLancerShowsHisReachAlsoWhileAHeroIsChosen()
+    {
+        Win(1);
+        using var world = GameWorld.Open(1280, 720);
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        ToBattle(world);
+        for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
+        var units = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().ToList();
+        var hero = units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!;
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        Touch(world, hero);
+        Assert.Equal(hero.Id, selection.SelectedUnit?.Id);
+        Assert.True(Tutorials.AsksToMeetEnemy());
+        Touch(world, units.Find(it => it.UnitId.StartsWith("skorrC1Lancer", StringComparison.Ordinal))!);
+        Assert.NotEqual(hero.Id, selection.SelectedUnit?.Id);
+        Assert.False(Tutorials.AsksToMeetEnemy());
+    }
+
     static void Touch(World world, AUnitView unit)
     {
         var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);

@@ -21,6 +21,9 @@ public interface ITutorialManager
     bool HasForceSelectUnit();
     bool HasResetForcedUnitSelection();
     bool HasPreventTileInspection();
+
+    /// <summary>The step in sight ends when the player looks at an enemy.</summary>
+    bool AsksToMeetEnemy();
     bool HasForceAttackUnit();
     bool HasFinishBattleCompletion();
     void CompleteStep();

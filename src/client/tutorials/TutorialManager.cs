@@ -79,6 +79,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool HasFinishBattleCompletion() => Pending?.FinishBattle.Enable == true;
     public bool HasResetForcedUnitSelection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
     public bool HasPreventTileInspection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
+    public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
     public void CompleteStep() => tutorialState?.StepNextModal();
 
     public void CheckForNumberOfTurnStarts(int turns)

@@ -43,6 +43,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public void CheckForNumberOfTurnStarts(int turns) => Target?.CheckForNumberOfTurnStarts(turns);
     public bool HasForceSelectUnit() => Target?.HasForceSelectUnit() == true;
     public bool HasResetForcedUnitSelection() => Target?.HasResetForcedUnitSelection() == true;
+    public bool AsksToMeetEnemy() => Target?.AsksToMeetEnemy() == true;
     public bool HasPreventTileInspection() => Target?.HasPreventTileInspection() == true;
     public bool HasForceAttackUnit() => Target?.HasForceAttackUnit() == true;
     public bool HasFinishBattleCompletion() => Target?.HasFinishBattleCompletion() == true;

@@ -53,6 +53,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool HasForceAttackUnit();
     bool HasResetForcedUnitSelection();
     bool HasPreventTileInspection();
+    bool IsAskedToMeetEnemy();
     void FinishForceAttackUnit();
     void CompleteFinishBattleTutorial();
     List<IEntity> GetTilesBetweenInLine(IEntity fromTile, IEntity toTile);

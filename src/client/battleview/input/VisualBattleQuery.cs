@@ -296,6 +296,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool ForceSelectUnit(IEntity unit) => CompleteStepIf(_tutorial?.HasForceSelectUnit() == true);
     public bool HasForceAttackUnit() => _tutorial?.HasForceAttackUnit() == true;
     public bool HasPreventTileInspection() => _tutorial?.HasPreventTileInspection() == true;
+    public bool IsAskedToMeetEnemy() => _tutorial?.AsksToMeetEnemy() == true;
     public bool HasResetForcedUnitSelection() => _tutorial?.HasResetForcedUnitSelection() == true;
     public void FinishForceAttackUnit() => CompleteStepIf(HasForceAttackUnit());
     public void CompleteFinishBattleTutorial() => CompleteStepIf(_tutorial?.HasFinishBattleCompletion() == true);

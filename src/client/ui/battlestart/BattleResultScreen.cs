@@ -245,12 +245,16 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.SceneObject.SetActive(!IsWon);
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
-        _next.Words.Say(HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
+        _next.Words.Say(LeadsToHero ? "UI/BattleResult_ToHero" : HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
         _map.SceneObject.SetActive(!IsWon || HasNext);
+        _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
     }
 
-    private bool HasNext => NextLocation < _result.Campaign.GetNumberOfLocations();
+    /// <summary>Whoever came for something that a hero lacks returns to that hero, not to the map.</summary>
+    private bool LeadsToHero => Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.HeroDetails;
+
+    private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
 
     /// <summary>The first that was never won, also after an earlier one was played again. Whoever has won all goes on with the one after this.</summary>
     private int NextLocation

@@ -199,7 +199,8 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         _score.Text = Numbers.Write(score);
         var name = sign switch { "chart" => "UI/PvP_Tooltip_RatingPoints_Title", "trophy" => "UI/PvP_Tooltip_LifetimeTrophies_Title", _ => "UI/Survival_BES_Score" };
         _sign.NameAtRest(name);
-        _score.NameAtRest(name);
+        if (tiebreaker == null) _score.NameAtRest(name);
+        else _score.TellAtRest(HandleOnTiebreakerTapped);
         if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(who.Avatar);
     }

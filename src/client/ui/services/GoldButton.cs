@@ -10,6 +10,9 @@ public sealed class GoldMark : Behaviour
     public Func<bool> Confirm { get; set; } = () => false;
 }
 
+/// <summary>The keys leave the gold buttons below it alone.</summary>
+public sealed class TapsOnly : Behaviour;
+
 /// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
@@ -45,7 +48,8 @@ public sealed class GoldButton
         if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true } && GetFreePlace(button) is { } place) reached.Add(place);
+            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true }
+                && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
         if (reached.Count == 1) return reached[0];
         if (reached.Count > 1) return null;
         var middle = Display.Size / 2;

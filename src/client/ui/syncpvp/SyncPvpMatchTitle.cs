@@ -45,7 +45,11 @@ public sealed class SyncPvpMatchTitle : Behaviour
         foreach (var config in MatchTypeOjects) config.Objects.SetActive(config.MatchType == matchType);
         if (RulesetButton == null) return;
         RulesetButton.Clicked.RemoveAll();
-        if (RulesetIsClickable && RulesetTooltipAnchor != null) RulesetButton.Clicked.Add(() => HandleOnInfoButtonClicked(ruleSet, isFactionWar));
+        if (!RulesetIsClickable || RulesetTooltipAnchor == null) return;
+        RulesetButton.Clicked.Add(Explain);
+        RulesetButton.TellAtRest(Explain);
+
+        void Explain() => HandleOnInfoButtonClicked(ruleSet, isFactionWar);
     }
 
     public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool isFactionWar)

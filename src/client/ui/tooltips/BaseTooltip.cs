@@ -32,6 +32,8 @@ public abstract class BaseTooltip : Behaviour
     /// <summary>What the content takes where there is room.</summary>
     protected abstract Vector2 ContentSize { get; }
 
+    internal bool TakesTaps { set => (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).BlocksRaycasts = value; }
+
     /// <summary>Who drags its rows goes on reading.</summary>
     internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) => Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);
 

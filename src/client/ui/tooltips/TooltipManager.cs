@@ -191,11 +191,13 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     {
         var at = Devices.Pointer;
         if (_click.IsStill()) _pointer = at;
+        // A card that has nothing to scroll or to follow lets a click through to what it covers.
+        if (_rested.Tooltip is { } card && card == GetCurrentTooltip()) card.TakesTaps = card.HasMore;
         if (Devices.Fingers.Count > 0)
         {
             // A tap asks anew, and what it opens stays. One on the card itself goes on with it.
             _isHovering = false;
-            if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && read.Covers(at))
+            if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && read.HasMore && read.Covers(at))
             {
                 _rested = default;
                 _backButtonManager?.Register(this);
@@ -255,6 +257,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         }
         _currentTooltips.Push((tooltip, source));
         tooltip.Transform.SiblingIndex = Transform.ChildCount - 1;
+        tooltip.TakesTaps = true;
         tooltip.Show(definition, onHide);
         tooltip.Show(follow, place, arrowPosition);
         _wasShownThisFrame = true;

@@ -101,6 +101,8 @@ internal sealed class UpgradeSources : Behaviour
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<UpgradeSources>();
+        // Whoever applies upgrade after upgrade by key is not to end up in a battle.
+        stack.SceneObject.Add<TapsOnly>();
         it._title = Text("", "heading", stack);
         it._places = WhereToFindScreen.Create(owner, menus, stack, isScrolled: true);
         return it;

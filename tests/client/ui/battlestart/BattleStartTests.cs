@@ -129,6 +129,19 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverCameFromAHeroIsNotPromisedTheNextBattle()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "sarmaAlmoric", false);
+        var hasLeft = false;
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => hasLeft = true, () => { }));
+        _world.Tap("UI/BattleEndScreen_Next");
+        Assert.True(hasLeft);
+        Assert.Null(menus.AfterVictory);
+    }
+
+    [Fact]
     public void ALostBattleGivesAdviceWhereNoHeroCanBecomeBetter()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);

@@ -186,7 +186,7 @@ public static class OwnUnit_didntMove_didntAttack
             }
             else if (entityHit.IsUnit())
             {
-                _ = cameraStopped || TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(entityHit) || TryAttackFromCurrentTile(entityHit, false)
+                _ = cameraStopped || TryMeetEnemy(entityHit) || TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(entityHit) || TryAttackFromCurrentTile(entityHit, false)
                     || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
             }
             else if (entityHit.IsMachine())
@@ -194,6 +194,10 @@ public static class OwnUnit_didntMove_didntAttack
                 _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
             }
         }
+
+        /// <summary>A lesson that asks for a tap on an enemy means its reach, which is only shown while no hero is chosen.</summary>
+        private bool TryMeetEnemy(IEntity unit) => _visualBattleQuery.IsAskedToMeetEnemy() && !_visualBattleQuery.IsControlledByCurrentPlayer(unit)
+            && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, unit) && TryChangeSelectedUnitIfNoAbilitySelected(unit);
 
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
         {
