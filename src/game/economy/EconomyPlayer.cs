@@ -300,6 +300,8 @@ public sealed class EconomyPlayer
         Book(won ? why : "defeat", () =>
         {
             if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) throw new InvalidOperationException($"battle {number + 1} does not start");
+            // Whoever goes on with this player finds the map where it was left.
+            P.campaignProgressions.SetLastPlayedCampaign(campaign.CampaignType, campaign.CampaignId);
             Spend(SecondsAroundBattle + rounds * (heroes.Count * SecondsOfHero + odds.Enemies * SecondsOfEnemy));
             var statistics = Answers.Create<IBattleStatisticQuery>((name, _) => name switch
             {

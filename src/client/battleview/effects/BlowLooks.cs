@@ -29,7 +29,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "CrackwispField:wisp HeavyGravCannon:gravcannon IllusionsOfZavrith:mask LegendaryCommander:general ObeisanceGenerators:generator PriorityReclamation:recycle SorvaniteBeacons:lantern "
             + "StructuralAnalyser:target Supercharge:battery ZorvathOfTheBlades:blades ZorvathOfTheStars:stars"),
         (Element.Cold,
-            "ExemplarOfTheMesharo:exemplar LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
+            "ExemplarOfTheMesharo:exemplar LordOfTempests:tempest MartialShurrin:sword NightVision:moon PowerOfCold:crystal Spotter:eye"),
         (Element.Toxic,
             "BioBarrage:germs BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:doombell ExplosiveMaladies:malady FoulInfusion:vial GuardianOrganism:organism "
             + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:butterfly ProphetOfBrammAndPlodd:prophet RevoltingResilient:heart ScreamerInvocation:screamer VinculorBody:chain"),
@@ -45,7 +45,7 @@ internal sealed record BlowLook(Element Element, string Thing, string Ability)
             "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:weal HuntersBeyondDeath:hunter MasterAnnihilator:annihilation NetworkedTargeting:target"),
         (Element.Blood,
             "BeaconOfRage:beacon BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
-            + "HatefulAssault:assault HeadClaimer:skull KillCommand:skull OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:nipper SummaryExecution:gun "
+            + "HatefulAssault:assault HeadClaimer:skull KillCommand:skull OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SmellFear:hound SnappingClaw:nipper SummaryExecution:gun "
             + "TrophyTaker:trophy TwistedScience:helix UnstoppableFerocity:ferocity Vastreel:blazon VisionsOfHeresy:eye WarHowl:horn"),
         (Element.Nature,
             "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:retreat Mossvek:tree Sturdy:rock "
