@@ -111,6 +111,17 @@ public class DesktopTests
         Rest(Vector2.One);
         Assert.False(tooltips.IsAnyTooltipOpen());
 
+        // No card stands between the mouse and the gold button.
+        var gold = Pieces.At(Shape.New<Button>("Gold", "button.primary", sign.SceneObject), Align.MiddleCenter, 0, 0, 9000, 9000);
+        gold.SceneObject.SetActive(false);
+        Rest(place);
+        Assert.True(tooltips.IsAnyTooltipOpen());
+        gold.SceneObject.SetActive(true);
+        Devices.MovePointer(card);
+        world.Step(1 / 30f);
+        Assert.False(tooltips.IsAnyTooltipOpen());
+        gold.SceneObject.SetActive(false);
+
         // What comes to lie below a mouse that does not move was not asked.
         sign.SceneObject.SetActive(false);
         Devices.MovePointer(place);

@@ -64,7 +64,7 @@ static class UnitLooks
         ["vuoNpcHatchlingGreen"] = (Color.Rgb(0x4CB83C), Color.Rgb(0x226B24)), ["vuoNpcHatchlingBlack"] = (Color.Rgb(0x2A2434), Color.Rgb(0x4A3A66)),
         ["vuoNpc4Drake"] = (Color.Rgb(0x1E9C94), Color.Rgb(0xF0B030)), ["aveshiNpc2Thornbow"] = (Color.Rgb(0xB06A2C), Color.Rgb(0x5A3A1E)), ["aurvaNpc3Gunsmith"] = (Color.Rgb(0xC8602C), Color.Rgb(0xD4AF37)),
         ["azvarSmnVioletHorror"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)), ["azvarSmnVioletHorrorHSE"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)),
-        ["vuoYsmere"] = (Color.Rgb(0xE0508C), Color.Rgb(0xFBE4EE)), ["vuoYorrick"] = (Color.Rgb(0x58C890), Color.Rgb(0xF4F0E4)), ["vuoNpc3Tidewarden"] = (Color.Rgb(0x2F62C8), Color.Rgb(0xBFE0F4)),
+        ["vuoYsmere"] = (Color.Rgb(0xF0F2F8), Color.Rgb(0x1F3A5C)), ["vuoYorrick"] = (Color.Rgb(0x58C890), Color.Rgb(0xF4F0E4)), ["vuoNpc3Tidewarden"] = (Color.Rgb(0x2F62C8), Color.Rgb(0xBFE0F4)),
         ["vharrBossVanthrask"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)), ["vharrBossVanthraskAwake"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)), ["skorrBossKeeper"] = (Color.Rgb(0x4A4E60), Color.Rgb(0xE0B050)),
     };
 

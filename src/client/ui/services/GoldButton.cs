@@ -33,6 +33,11 @@ public sealed class GoldButton
         _wasTyping = isTyping;
     }
 
+    /// <summary>With nothing over it but tooltips.</summary>
+    internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
+
+    private static bool IsGold(Button button) => (button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
+
     private static void Press()
     {
         if (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) || Find() is not { } place) return;
@@ -48,8 +53,7 @@ public sealed class GoldButton
         if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if ((button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true }
-                && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
+            if (IsGold(button) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
         if (reached.Count == 1) return reached[0];
         if (reached.Count > 1) return null;
         var middle = Display.Size / 2;

@@ -207,7 +207,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         else if (at != _pointer)
         {
             (_isHovering, _restsSince) = (true, Clock.RealNow);
-            if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !where.OnScreen().Contains(at) && !(tooltip.HasMore && tooltip.IsNear(at)))) EndRest();
+            // Whoever heads for the gold button means that, and not the card that has come to lie over it.
+            if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !where.OnScreen().Contains(at) && (!tooltip.HasMore || !tooltip.IsNear(at) || GoldButton.IsAt(at)))) EndRest();
         }
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
