@@ -544,5 +544,6 @@ public enum EffectType
     SecretFaction_Hero_1_Passive_1 = 1423,
     SecretFaction_Hero_5_Passive_1 = 1424,
     CorranditeGreatswordStrike_Overwatching = 1425,
+    ValkyrieStrike_PendingTarget = 1426,
     STRIPPED = 9999,
 }

@@ -11,4 +11,6 @@ public enum ViewEffectType
     Shield = 5,
     TileIce = 6,
     TileContaminated = 7,
+    Held = 8,
+    TileWeb = 9,
 }

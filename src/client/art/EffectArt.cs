@@ -27,7 +27,7 @@ public static class EffectArt
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
         // Asked for by their own names only
         ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
-        ("fall", ["Dying"]), ("dusk", ["Nightfall"]),
+        ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]),
     ];
 
     public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
@@ -138,6 +138,7 @@ public static class EffectArt
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f, isPlain: true); it.Embers(14); break;
             case "aim": it.Close(4.5f); break;
+            case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
@@ -415,14 +416,14 @@ public static class EffectArt
 
         /// <summary>A turning sign on the ground.</summary>
         /// <param name="isPlain">It tells something, so it is read on ground of its own colour, too.</param>
-        public void Circle(float wide, bool isPlain = false)
+        public void Circle(float wide, bool isPlain = false, Spot figure = Spot.Rune)
         {
             if (isPlain)
             {
                 var bed = Layer("Bed", Spot.Glow, false, 1, (wide * 1.35f, wide * 1.35f), (1.2f, 1.2f), Palette.Ink.WithAlpha(0.9f), 0.08f);
                 (bed.Flat, bed.SizeOverLife, bed.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
             }
-            var sign = Layer("Circle", Spot.Rune, true, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
+            var sign = Layer("Circle", figure, figure == Spot.Rune, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
             (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), swell, Fade(0, 0.12f, 0.7f));
             var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), deep.WithAlpha(0.6f), 0.07f);
             (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));

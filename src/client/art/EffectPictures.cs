@@ -186,10 +186,12 @@ static class EffectPictures
             case Spot.Rune:
             {
                 var line = MathF.Min(MathF.Abs(r - 0.93f), MathF.Abs(r - 0.80f));
-                for (var i = 0; i < 6; i++)
+                // Rings and beads only: a star in a circle would be read as the sign of a faith.
+                line = MathF.Min(line, MathF.Abs(r - 0.36f));
+                for (var i = 0; i < 9; i++)
                 {
-                    static Vector2 Tip(int i) => new(MathF.Cos(i * MathF.PI / 3), MathF.Sin(i * MathF.PI / 3));
-                    line = MathF.Min(line, MathF.Min(Line(p, Tip(i) * 0.8f, Tip(i + 2) * 0.8f), MathF.Abs((p - Tip(i) * 0.58f).Length() - 0.07f)));
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / 9);
+                    line = MathF.Min(line, MathF.Abs((p - new Vector2(cos, sin) * 0.58f).Length() - 0.08f));
                 }
                 return (1, Step(0.036f, 0.014f, line) + (r < 0.95f ? 0.16f * r * r : 0));
             }

@@ -138,6 +138,49 @@ public class ActiveAttackTests : AbilityBench
         Assert.Equal(damageOfTheDead, Announce(ability, numbers, isCasterDead: true));
     }
 
+    /// <summary>Once the blow is announced, enemies fill the board.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.AnnihilatorBeam, "nrOfTargets 1")]
+    [InlineData(ActiveAbilityType.BrunhalRocketLauncher, "nrOfProjectiles 2, nrOfProjectiles_2 6, nrOfProjectiles_3 2, extraDmg 0 0")]
+    [InlineData(ActiveAbilityType.PoundThemToDust, "")]
+    [InlineData(ActiveAbilityType.TargetingProtocols, "nrOfTargets 1")]
+    [InlineData(ActiveAbilityType.ValkyrieStrike, "")]
+    public void AnnouncedBlowsHitOnlyMarkedTilesAndLeaveNoMarks(ActiveAbilityType ability, string numbers)
+    {
+        Configure(ability, $"{Numbers4}, {numbers}");
+        Piece unit = Battle.Add(Battle.You, 4, 4, With(ability)), aimedAt = Battle.Add(Battle.Foe, 4, 5);
+        Battle.Define("Late");
+        Battle.Add(Battle.You, 0, 0);
+        Battle.Start();
+        Battle.Use(unit, ability, GetTarget(ability, unit, aimedAt));
+        List<Piece> enemies = [aimedAt];
+        for (int column = 1; column < 8; column++)
+            for (int row = 1; row < 8; row++)
+                if (column != 4 || row is not (4 or 5)) enemies.Add(Battle.Add("Late", Battle.Foe, column, row));
+        var (warned, health) = (enemies.FindAll(IsWarned), aimedAt.Health);
+        Battle.EndRound();
+        Assert.True(aimedAt.Health < health);
+        Assert.All(enemies.Except(warned), enemy => Assert.Equal(100, enemy.Health));
+        Assert.DoesNotContain(enemies, IsWarned);
+
+        bool IsWarned(Piece enemy) => AI.Threats.IsAnnounced(Battle.State, enemy.Entity.GetMainTile(Battle.State)!, enemy.Entity);
+    }
+
+    [Fact]
+    public void TheMarksOfRocketsGoWithTheirLauncher()
+    {
+        const ActiveAbilityType rockets = ActiveAbilityType.BrunhalRocketLauncher;
+        Configure(rockets, Numbers4);
+        Piece first = Battle.Add(Battle.You, 1, 1, With(rockets)), second = Battle.Add(Battle.You, 2, 1, With(rockets)), enemy = Battle.Add(Battle.Foe, 4, 5);
+        Battle.Add(Battle.You, 0, 0);
+        Battle.Start();
+        Battle.Use(first, rockets, Battle.Tile(4, 4));
+        Battle.Use(second, rockets, Battle.Tile(4, 6));
+        Battle.Apply(new KillUnitMessage(first.Id, 100));
+        Assert.Equal([5, 6, 7], Enumerable.Range(2, 7).Where(row => AI.Threats.IsAnnounced(Battle.State, Battle.Tile(4, row), enemy.Entity)));
+        Assert.Empty(Battle.Tile(4, 4).GetOwnedEffects(Battle.State, EffectType.BrunhalRocketLauncher_SpottedTarget));
+    }
+
     int Announce(ActiveAbilityType ability, string numbers, bool isCasterDead)
     {
         Configure(ability, $"{Numbers4}, {numbers}");

@@ -67,7 +67,7 @@ public sealed class MacroPlasmaIncineratorAbility() : AActiveAbility(
         entities);
 }
 
-/// <summary>Marks the tile that the rocket hits later.</summary>
+/// <summary>Marks the tile that the rockets are aimed at, and those around it, where the strays fall.</summary>
 public sealed class BrunhalRocketLauncherAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,
@@ -79,7 +79,7 @@ public sealed class BrunhalRocketLauncherAbility() : AActiveAbility(
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.Inform(TagKey.Team_Index, DSL.UnitsTeamId(DSL.Owner))
         + AddBondToCaster(EffectType.BrunhalRocketLauncher, DSL.Target)
-        + AddEffect(EffectType.BrunhalRocketLauncher_PendingTarget, DSL.Target)
+        + AddBondToCaster(EffectType.BrunhalRocketLauncher_PendingTarget, DSL.Target + DSL.AdjacentTiles(DSL.Target))
         + AddEffect(EffectType.BrunhalRocketLauncher_SpottedTarget, DSL.Target),
         entities);
 }

@@ -119,8 +119,10 @@ public sealed class TheWrathOfUlveshUnleashedAbility() : AActiveAbility(Targetin
 
 public sealed class ValkyrieStrikeAbility() : AActiveAbility(TargetingOptions.AnyTileTargetingOptions, AbilityAttackType.Others)
 {
-    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) =>
-        Execute(AddBondToCaster(EffectType.ValkyrieStrike_Effect, DSL.Target), entities);
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
+        AddBondToCaster(EffectType.ValkyrieStrike_Effect, DSL.Target)
+        & AddBondToCaster(EffectType.ValkyrieStrike_PendingTarget, DSL.SurroundingTiles(DSL.Target, includeCenter: false)),
+        entities);
 }
 
 /// <summary>Begins a storm around the caster, which closes in from turn to turn.</summary>

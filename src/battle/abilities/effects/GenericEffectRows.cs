@@ -33,7 +33,7 @@ sealed class GenericEffectRows : IRegistrationRows
         EffectType.TheLantern_PendingTarget, EffectType.PoundThemToDust_PendingTarget, EffectType.FieldsOfFire_Triggered,
         EffectType.WeakerRearArmourOwner, EffectType.TheWildHost_Tile, EffectType.TheWildHost_DealtDamage,
         EffectType.VuzarAzevEzaduZadirEraRurez_Cooldown, EffectType.IgnoreUsedAbilityInOverwatch, EffectType.WrathfulDevotionKilled_Visual,
-        EffectType.WrathfulDevotionTeleported_Visual, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BioMinefield_Target,
+        EffectType.WrathfulDevotionTeleported_Visual, EffectType.BioMinefield_Target,
         EffectType.GazeOfOstrevan_Engaged, EffectType.ImpossibleForm_Visual, EffectType.Clone, EffectType.EnvValkyrieStrike, EffectType.Clone_Child,
         EffectType.Ambush_CanResurrect, EffectType.EnvEndBombardment,
     ];

@@ -61,6 +61,17 @@ public sealed class PendingAttackTargetEffect(AbilityOrEffect sourceAbility, boo
         };
 }
 
+/// <summary>On a tile that a scattering strike may hit, bonded to the attacker. Each mark ends by itself, so that those of others on the same tile stay.</summary>
+public sealed class ScatterMarkEffect(AbilityOrEffect sourceAbility, bool survivesAttacker) : ABondEffect(sourceAbility)
+{
+    protected override bool RemoveOnBondedEntityDeath => !survivesAttacker;
+
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType == EventTriggerType.TurnStart_DelayedAttacks
+            ? React(DSL.IsTurnOf(BondedEntitySelector(effect)), GetRemoveEffectBehaviour(effect))
+            : base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);
+}
+
 /// <summary>On the one whom a seeker missile is locked on, bonded to the shooter. Burrowing breaks the lock.</summary>
 public sealed class SeekerMissileFrequencyLockTargetEffect() : PendingAttack(
     ActiveAbilityType.SeekerMissileFrequencyLock, TriggeredAbilityType.SeekerMissileFrequencyLock_Attack, PendingAttacker.BondedEntity)
@@ -132,6 +143,9 @@ sealed class PendingAttackRows : IRegistrationRows
     {
         registrations.Add(
             EffectType.HeavyRailRifle_PendingTarget, () => new PendingAttackTargetEffect(ActiveAbilityType.HeavyRailRifle, keepOnSourceUnitDeath: false));
+        registrations.Add(
+            EffectType.BrunhalRocketLauncher_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.BrunhalRocketLauncher, survivesAttacker: false));
+        registrations.Add(EffectType.ValkyrieStrike_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.ValkyrieStrike, survivesAttacker: true));
         registrations.Add(
             EffectType.SolarAtomizer_PendingTarget, () => new PendingAttackTargetEffect(ActiveAbilityType.SolarAtomizer, keepOnSourceUnitDeath: false));
     }

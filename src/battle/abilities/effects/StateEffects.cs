@@ -128,6 +128,12 @@ public sealed class BrunhalRocketLauncher_SpottedTargetEffect() : BaseEffect(Act
                 DSL.AmountIsGreaterThanZero(DSL.UnitsFromFaction(DSL.Friends(SourceUnit, near), UnitFaction.BelvoraOrdovar)));
         }
     }
+
+    /// <summary>No rockets come from a launcher that is gone, so nobody stays spotted for it.</summary>
+    public override List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType is EventTriggerType.UnitRemoved or EventTriggerType.PreUnitDeath_2
+            ? React(DSL.AreEqual(GetSourceUnitSelector(effect), DSL.Target), GetRemoveEffectBehaviour(effect))
+            : base.CreateHandleTriggerAbilities(entities, effect, triggerType);
 }
 
 /// <summary>Active while the owner is so badly wounded that its hammer strikes harder.</summary>

@@ -221,8 +221,7 @@ public sealed class BrunhalRocketLauncher_AttackAbility : FiredPart
         var impacts = GetTargetTiles();
         var extra = DSL.ConditionalAmount(
             DSL.HasEffect(DSL.Units(DSL.ActiveTarget, unique: true), EffectType.BrunhalRocketLauncher_SpottedTarget), Variable(Var.extraDmg, abilityState));
-        return DSL.RemoveEffect(DSL.Target + DSL.AdjacentTiles(DSL.Target), EffectType.BrunhalRocketLauncher_PendingTarget)
-            + DSL.AttackWithAbilityDamage(
+        return DSL.AttackWithAbilityDamage(
                 DSL.Caster, impacts, DSL.Sum(MinMaxDamage(abilityState), extra), DSL.DamageProfileFromConfig(Config), Constant(Const.nrOfHits),
                 ActiveAbilityType.BrunhalRocketLauncher)
             + DSL.AddEffect(EffectType.Pinned, AbilityStateReference, DSL.Caster, DSL.Units(impacts, unique: true))

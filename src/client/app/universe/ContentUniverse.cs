@@ -31,7 +31,7 @@ public static class ContentUniverse
                 [
                     Sign(ViewEffectType.GenericBuff, "PowerBuff"), Sign(ViewEffectType.GenericDebuff, "WoundDebuff"),
                     Sign(ViewEffectType.ObscuredByTerrain, "Forest"), Sign(ViewEffectType.TileFire, "Fire"), Sign(ViewEffectType.Shield, "Shield"),
-                    Sign(ViewEffectType.TileIce, "Ice"), Sign(ViewEffectType.TileContaminated, "Poison"),
+                    Sign(ViewEffectType.TileIce, "Ice"), Sign(ViewEffectType.TileContaminated, "Poison"), Sign(ViewEffectType.Held, "Chain"), Sign(ViewEffectType.TileWeb, "Web"),
                 ],
             },
         };

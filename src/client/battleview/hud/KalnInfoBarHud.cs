@@ -391,7 +391,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(new("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
         {
-            Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
+            if (unit.ViewEffects?.ContainsKey(ViewEffectType.Held) == true) Hinder(ViewEffectType.Held, 0);
+            else if (unit.ViewEffects?.ContainsKey(ViewEffectType.TileWeb) == true) Hinder(ViewEffectType.TileWeb, 1);
+            else Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
             if (unit.Range + unit.RangeModification > 1) stats.Add(new("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }
         if (unit.CanBlock) stats.Add(new("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
@@ -401,6 +403,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Sign == "shield" ? stat : stat with { Color = "muted" }) : stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
+
+        void Hinder(ViewEffectType by, int steps) =>
+            stats.Add(new("run", Math.Min(steps, unit.GetCurrentStatAmount(StatType.Movement)).ToString(), "enemy+35", it => UnitTooltips.ViewEffect(it, by, null) ?? UnitTooltips.Movement(it)));
 
         void Add(string sign, StatType type, int normal, Func<IVisualUnitData, DynamicTooltipDefinition> tooltip)
         {

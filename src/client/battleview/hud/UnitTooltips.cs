@@ -87,7 +87,7 @@ internal static class UnitTooltips
             : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
         if (configuration.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged) kind += "\n" + HudTexts.Get("UI/AbilityClarification_" + configuration.AttackRangeType);
 
-        List<string> lines = [HudTexts.AbilityDescription(ability)];
+        List<string> lines = [HudTexts.AbilityDescription(ability, unit is AUnitView { IsFriend: false })];
         AbilityType type = ability.ActiveAbility is { } active ? active.Type : ability.TriggeredAbility!.Type;
         if (type.TriggeredAbility is { } triggered && StaticBattleRules.TriggeredAbility.IsPowerUpThatAppliesShieldToTarget(triggered)
             && configuration.TryGetNumberConstant(AbilityConstantType.shieldPct, out var shield) && shield > 0)

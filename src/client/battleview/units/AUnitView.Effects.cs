@@ -9,9 +9,11 @@ public abstract partial class AUnitView
     private static readonly (EffectType Effect, ViewEffectType View)[] _tileEffectsShownOnUnit =
     [
         (EffectType.Fire, ViewEffectType.TileFire), (EffectType.Ice, ViewEffectType.TileIce), (EffectType.Contaminated, ViewEffectType.TileContaminated),
+        (EffectType.SpiderWeb, ViewEffectType.TileWeb),
     ];
 
     private readonly List<GenericBuffSource> _statModifiersShownAsGenericBuff = [];
+    private readonly List<UnitViewEffectContributingEffect> _holding = [];
     private readonly UnitStates _states = new();
 
     /// <summary>Lost before they were seen to be received: visuals may play abilities within abilities in an order of their own.</summary>
@@ -132,6 +134,11 @@ public abstract partial class AUnitView
             if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect.Type)) GenericBuffEffects.Add(new() { EffectId = id });
             if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect.Type)) GenericDebuffEffects.Add(new() { EffectId = id });
         }
+        _holding.Clear();
+        foreach (var (id, effect) in Effects)
+            if (effect.Type is EffectType.Vines_BlockMovement or EffectType.PinDown_BlockMovement or EffectType.Incapacitated_BlockMovement
+                or EffectType.IceElementalBond_BlockMovement or EffectType.PrecisionShot_BlockMovement or EffectType.Taunted_BlockMovement) _holding.Add(new() { EffectId = id });
+        Show(ViewEffectType.Held, _holding);
         Show(ViewEffectType.GenericBuff, GenericBuffEffects);
         Show(ViewEffectType.GenericDebuff, GenericDebuffEffects);
 
@@ -163,6 +170,7 @@ public abstract partial class AUnitView
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {
             if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;
+            if (view == ViewEffectType.TileWeb && StaticBattleRules.Effect.NotBlockingMovementOfTraits(effect)?.Any(Traits.Contains) == true) continue;
             if (_feetTiles.LastOrDefault(tile => tile.HasEffect(effect)) is { } tile)
             {
                 var turns = tile.GetEffectState(effect)?.RemainingTurns;

@@ -49,10 +49,12 @@ internal static class HudTexts
         Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}_Name", out var name) ? name : InWords(abilityId.StartsWith("Env", StringComparison.Ordinal) ? abilityId[3..] : abilityId);
 
     /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
-    public static string AbilityDescription(IUnitAbility ability)
+    /// <param name="isEnemy">A hero's text may say "you"; an enemy with the same ability has one of its own then.</param>
+    public static string AbilityDescription(IUnitAbility ability, bool isEnemy = false)
     {
         var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
-        if (!Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_CurrentLevelDescription", out var text) || text.Length == 0)
+        var term = $"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}";
+        if (!Terms.TryGet(term + (isEnemy && Terms.Has(term + "_EnemyDescription") ? "_EnemyDescription" : "_CurrentLevelDescription"), out var text) || text.Length == 0)
             return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
         foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
         foreach (var (name, value) in ability.AbilityConfiguration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);

@@ -63,7 +63,7 @@ public sealed class VisionsOfHeresyEffectVisuals : DefaultUnitEffectVisuals
 public sealed class LordOfTheHost_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
 
 /// <summary>An object on the tile for each time that it has the effect.</summary>
-[Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect)]
+[Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect;
