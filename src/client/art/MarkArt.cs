@@ -89,6 +89,8 @@ public static class MarkArt
             Vector3 a = Edge(i), b = Edge(i + 1);
             var (outer, inner) = i % 2 == 0 ? (color.Light(0.3f), color) : (Palette.Ink, Palette.Ink.WithAlpha(0.8f));
             frame.Band([up + a * 1.96f, up + b * 1.96f], [up + a * 1.52f, up + b * 1.52f], outer, inner, false);
+            // The walls of a trench hide the edge of its tile.
+            frame.Band([up + a * 1.26f, up + b * 1.26f], [up + a * 1.04f, up + b * 1.04f], outer, inner, false);
         }
         var mark = Make("Threat", frame, null);
         // Over the light of whoever stands there: a hero's tile shows it as plainly as an empty one.
