@@ -55,7 +55,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, ObjectiveWidgetTemplate, ObjectivesContainer).Size(ObjectiveSize, ObjectiveSize);
             widget.Init(TooltipManager);
-            widget.Setup(objective, isInBattle: false);
+            widget.Setup(objective, isInBattle: false, isResult: true);
         }
         ShowRelevantLiveEvents(GameMode.LegendaryEvent);
         Show();

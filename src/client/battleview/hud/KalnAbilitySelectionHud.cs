@@ -81,7 +81,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             ReturnAll();
             for (var i = 0; i < sorted.Count; i++) Add(attacker, attackerTile, sorted[i], i);
             if (selectFirstAbility) SelectIfPossible(sorted[0]);
-            else AbilityName.Transform.Parent!.SceneObject.SetActive(false);
+            else AskForChoice(attacker);
             Arrange();
         }
         // Another tile or target is chosen.
@@ -203,6 +203,14 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             view.RectTransform.AnchoredPosition = new(x + width / 2, 0);
             x += width + Gap;
         }
+    }
+
+    /// <summary>A machine has no normal attack, and does nothing until one of its abilities is chosen.</summary>
+    private void AskForChoice(IEntity unit)
+    {
+        var isWaiting = unit.IsMachine() && unit.HasActionLeft() && _visualBattleQuery.IsControlledByHumanPlayer(unit) && _allAbilityViews.Exists(view => view.State == AbilityState.Normal);
+        AbilityName.Transform.Parent!.SceneObject.SetActive(isWaiting);
+        if (isWaiting) (AbilityName.Text, AbilityHint.Text) = (HudTexts.Get("UI/BattleHUD_ChooseAbility").ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_Machine"));
     }
 
     private void Describe(IUnitAbility ability, AbilityState state)

@@ -31,7 +31,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
         Sign("trophy", "gold", row, 34);
-        if (hasWord) Text("UI/Sign_Place", "body", row);
+        if (hasWord) Text("UI/Sign_Place", "body", row).Wrap = false;
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {

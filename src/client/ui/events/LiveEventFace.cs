@@ -76,7 +76,7 @@ public sealed record LiveEventFace(
 public static class LiveEventTime
 {
     /// <summary>How long an event runs, and then how long its rewards wait. The sign beside the words goes with them.</summary>
-    public static void Show(this Countdown it, LiveEventProgressionData liveEvent, ITimeSource time, Action onOver)
+    public static void Show(this Countdown it, LiveEventProgressionData liveEvent, ITimeSource time, Action onOver, bool hasRewards = true)
     {
         var phase = liveEvent.GetState(time);
         var isActive = phase == LiveEventState.Active;
@@ -85,7 +85,7 @@ public static class LiveEventTime
         it.Show(until, time, (label, first, second) =>
         {
             if (isActive) KalnLocalization.HomeScreenEvents.Time(label, false, first, second);
-            else label.Show("UI/LiveEvent_TimeToCollect", ("TIME", TimeStringUtil.OneLineFormat(first, second)));
+            else label.Show(hasRewards ? "UI/LiveEvent_TimeToCollect" : "UI/LiveEvent_TimeToClose", ("TIME", TimeStringUtil.OneLineFormat(first, second)));
         }, onOver);
     }
 }

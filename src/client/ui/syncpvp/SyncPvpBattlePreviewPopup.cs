@@ -216,8 +216,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (rarity == _lastChosenRarity) return;
         if (_event != null) _syncPvpProgression.SetPreviousRarityBid(rarity);
         List<string> chosen = [.. _currentlySelectedHeroes.Select(unit => unit.Id)];
+        // Whoever has left it at the strongest gets those who are the strongest now.
+        if (_event != null && chosen.Count == _minHeroesToBring && chosen.ToHashSet().SetEquals(Strongest(_lastChosenRarity))) chosen = Strongest(rarity);
         if (_currentlySelectedMachineOfWar != null) chosen.Add(_currentlySelectedMachineOfWar.Id);
         ChooseRarity(rarity, chosen);
+
+        List<string> Strongest(UnitRarity at) => [.. _lastData.GetUnits(at).Select(unit => unit.UnitModel).Where(unit => !unit.IsMachineOfWar()).Take(_minHeroesToBring).Select(unit => unit.Id)];
     }
 
     /// <summary>Who was chosen stays chosen, as good as the rarity allows.</summary>

@@ -44,6 +44,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
+    protected override bool HasRewardsLeft => CanClaim;
     protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? ButtonsHeight : 0);
 
     public override void Show()
@@ -125,7 +126,9 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
         _points.Say(false, Numbers.Write(module.points));
         _rules.Say(false, $"UI/SyncPvp_GameModeButton_EventName_{Rules}");
-        _tabs.Count(RewardsTabIndex, CanClaim ? 1 : 0);
+        // How long the page stays needs more words; the ranking still tells the place.
+        _position.SceneObject.SetActive(isActive);
+        _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);
         // The ranking needs the room.
         _buttons.SetActive(isActive && !showsRanking);
         _progress.SetActive(!showsRanking);
@@ -150,9 +153,16 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _redemption.Style(lost > 0 ? "button.info" : "button").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
-        if (Road is { } road)
-            foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
+        foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    /// <summary>With the stars that each takes in all, as the player's own are shown. One that comes again and again keeps its step.</summary>
+    private List<SummoningPortalRewardInspectionWidget.ViewData> GetRewards()
+    {
+        var total = 0;
+        return Road is not { } road ? [] : SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, road.uuid, "star")
+            .ConvertAll(it => it.IsEndless ? it : it with { TotalSummonAmountRequired = total += it.TotalSummonAmountRequired, IsTotal = true });
     }
 
     /// <summary>About what the player is looking at.</summary>

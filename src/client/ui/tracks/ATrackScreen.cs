@@ -265,12 +265,13 @@ public sealed class TrackBattleWidget : PoolableWidget
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
         this.Style(isNow ? "line.gold" : isDone ? "line" : "line.off");
         _plate.Style(isNow ? "plate.next" : isDone ? "plate.won" : "plate.dark");
-        _sign.SceneObject.SetActive(!isNow && !isDone);
-        _number.SceneObject.SetActive(isNow || isDone);
+        _sign.SceneObject.SetActive(!isNow);
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isDone ? "check" : "lock"), Theme.Color(isDone ? "white" : "muted"));
+        _number.SceneObject.SetActive(isNow);
         _number.Text = Numbers.Write(battle.Number);
-        _number.In(isNow ? "goldText" : "text");
+        _number.In("goldText");
         _title.Say(battle.Title.Term, battle.Title.Parameters).In(isNow || isDone ? "text" : "muted");
-        _below.Say(battle.Below.Term, battle.Below.Parameters).In(isNow ? "gold+30" : "muted");
+        _below.Say(isDone && battle.Health > 0 ? "UI/Tracks_Cleared" : battle.Below.Term, battle.Below.Parameters).In(isNow ? "gold+30" : "muted");
         _health.SceneObject.SetActive(isNow && battle.Health > 0);
         if (battle.Health > 0)
         {

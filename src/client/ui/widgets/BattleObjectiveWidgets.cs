@@ -151,11 +151,13 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
     internal Image IconImage, NegationImage;
     private ITooltipManager _tooltipManager;
     private LegendaryEventObjective _currentObjective;
+    private bool _isMissed;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
-    public void Setup(LegendaryEventObjective objective, bool isInBattle)
+    public void Setup(LegendaryEventObjective objective, bool isInBattle, bool isResult = false)
     {
+        _isMissed = isResult && !objective.IsCompleted && !objective.WasJustCompleted;
         _currentObjective = objective;
         IconImage.Sprite = KalnVisuals.LheBattleObjectiveSprite(objective.Objective);
         var isNew = !objective.IsCompleted && objective.WasJustCompleted;
@@ -167,7 +169,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy");
     }
 
-    public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up);
+    public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up, _isMissed);
 
     protected override void Build()
     {
@@ -187,10 +189,17 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 
 internal static class ObjectiveTooltips
 {
-    public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow)
+    public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
     {
         if (objective == null) return;
         if (!isLegendary) tooltips.ShowDescription(anchor, arrow, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
+        else if (isMissed)
+            tooltips.ShowTitleDescriptionText(anchor, arrow, (title, verdict, text) =>
+            {
+                KalnLocalization.LegendaryEvent.BattleObjective_Name(title, objective, showAsterisk: false);
+                verdict.Show("UI/LegendaryEvent_ObjectiveMissed");
+                KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective);
+            });
         else
             tooltips.ShowTitleDescription(anchor, arrow, (title, text) =>
             {

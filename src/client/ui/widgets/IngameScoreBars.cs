@@ -18,6 +18,8 @@ public abstract class IngameScoreBar : Behaviour
     private int? _nextScore;
     private Action _animationCancellation;
 
+    /// <summary>The term of the word before the score, if any.</summary>
+    protected virtual string Caption => null;
     protected bool IsAnimating => _animationCancellation != null;
 
     /// <summary>What arrives while it counts comes afterwards; only the last one does.</summary>
@@ -92,10 +94,12 @@ public abstract class IngameScoreBar : Behaviour
     internal virtual void Build()
     {
         const float Width = 820, Height = 46;
-        ProgressBar = SegmentedProgressBar.Create(this, Align.MiddleLeft, 120, 0, Width, Height, "bar.fill.gold");
+        var indent = Caption == null ? 0 : 130;
+        if (Caption != null) LabelExtensions.Term("Caption", "body", this, Align.MiddleLeft, 18, 0, indent - 10, 50, Align.MiddleLeft).Show(Caption);
+        ProgressBar = SegmentedProgressBar.Create(this, Align.MiddleLeft, 120 + indent, 0, Width - indent / 2, Height, "bar.fill.gold");
         NewHighScoreEffect = Shape.New<Image>("NewHighScore", "frame.highlight", ProgressBar).Stretch(-6, -6, -6, -6).SceneObject;
         NewHighScoreEffect.SetActive(false);
-        CurrentScoreText = Text("0", "number", this, Align.MiddleLeft, 14, 0, 100, 50);
+        CurrentScoreText = Text("0", "number", this, Align.MiddleLeft, 14 + indent, 0, 100, 50);
         CurrentScoreText.Color = Theme.Color("gold");
         var marker = At(Shape.New<RectTransform>("HighScore", "", ProgressBar), Align.LowerLeft, 0, 5, MarkerWidth, 36);
         NextRewardTooltip_Container = marker.SceneObject;
@@ -109,6 +113,8 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
 {
     internal TextLabel HighscoreText;
     private int _maxPoints;
+
+    protected override string Caption => "UI/LegendaryEvent_ScoreBar";
 
     public void Show(int lastHighScore, int maxPoints)
     {

@@ -37,6 +37,9 @@ public abstract class AHeroEventScreen : PageScreen
 
     /// <summary>What a short list leaves free is the hero's.</summary>
     protected virtual bool IsListShort => false;
+
+    /// <summary>Once the event is over: there may still be something to collect.</summary>
+    protected virtual bool HasRewardsLeft => true;
     protected abstract void BuildWords();
 
     /// <summary>Without it small words could not be read before every scenery.</summary>
@@ -75,7 +78,7 @@ public abstract class AHeroEventScreen : PageScreen
     {
         _stage.Follow(theme);
         if (heroId != null) _stage.Show(heroId);
-        _time.Show(liveEvent, Player.TimeSource, Refresh);
+        _time.Show(liveEvent, Player.TimeSource, Refresh, HasRewardsLeft);
     }
 
     protected override void OnLateFrame()

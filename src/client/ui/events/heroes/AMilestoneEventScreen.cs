@@ -39,7 +39,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private const int MostInChest = 4;
 
-    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _chestName = null!;
+    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _from = null!, _to = null!, _chestName = null!;
     private RectProgressBar _shards = null!, _score = null!;
     private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
     private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
@@ -195,6 +195,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _scoreText = Text("", "number", head).In("gold");
         _most = Text("", "caption", head);
         _score = Progress(words, "bar.fill.gold", 34);
+        _from = Text("", "caption", _score, Align.MiddleLeft, 12, 0, 160, 34, Align.MiddleLeft).In("text").Rim();
+        _to = Text("", "caption", _score, Align.MiddleRight, -12, 0, 160, 34, Align.MiddleRight).In("text").Rim();
         _nextReward = new(this, row, 96, 96);
         row.Tap(HandleOnScoreTapped);
         Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
@@ -386,6 +388,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _most.Say("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", Numbers.Write(points.Most)));
         _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);
         _score.ImmediatelySetValue(shown - points.Lower);
+        // The bar begins at the last reward, not at 0.
+        (_from.Text, _to.Text) = points.Lower > 0 && points.Lower < points.Upper ? (Numbers.Write(points.Lower), Numbers.Write(points.Upper)) : ("", "");
         WriteScore(shown, points.Upper);
     }
 

@@ -25,7 +25,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private DailyProgressWidget _days = null!;
     private HorizontalLayout _lane = null!;
     private Image _faction = null!;
-    private StaminaTokensWidget _tokens = null!;
+    private StaminaTokensWidget _tokens = null!, _tokensInProgress = null!;
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
     private bool _isTokenFree;
@@ -99,6 +99,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
 
+    protected override void BuildProgress(VerticalLayout place) => _tokensInProgress = StaminaTokensWidget.Create(place, 900, new LegendaryEventTokenWidgetVisuals());
+
     protected override void BuildViews() => _battles = new(this, Stack(List, 12));
 
     protected override void ShowName(LiveEventProgressionData liveEvent)
@@ -136,6 +138,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
         _tokens.Show();
         _tokens.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
+        _tokensInProgress.Init(Event.GetStaminaProgression()!, TooltipManager!);
+        _tokensInProgress.Show();
+        _tokensInProgress.SceneObject.SetActive(isActive);
         _toBattle.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex);
         // An event gives more tokens for nothing, or for videos where there are any.
         var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
@@ -155,10 +160,17 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private void HandleOnBattleTokenRefillPressed()
     {
         if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
-        ScreenLifecycleManagedCallback onRefilled = new(this, Menus.Refresh);
+        var before = CountTokens();
+        ScreenLifecycleManagedCallback onRefilled = new(this, () =>
+        {
+            FlyoutManager.ShowGenericMessage(text => text.Show("UI/LegendaryEvent_TokensGained", ("AMOUNT", CountTokens() - before)), _toBattle.SceneObject);
+            Menus.Refresh();
+        });
         if (_isTokenFree) ViewCommandExecutor.ExecuteFreeRefillLegendaryEventToken(liveEvent, _freeToken.Transform, onRefilled);
         else ViewCommandExecutor.ExecuteAdRefillLegendaryEventToken(liveEvent, _freeToken.Transform, onRefilled);
     }
+
+    private int CountTokens() => Event.GetStaminaProgression()?.GetCurrentAmount() ?? 0;
 
     private void OnRepeatClicked(SceneObject anchor) => TooltipManager?.ShowTitleDescriptionText(anchor, ArrowPosition.Down, (title, description, text) => KalnLocalization.LegendaryEvent.RepeatTooltip(
         title, description, text, Event.GetHeroEventOrdinal(), Event.GetHeroEventMaxRuns(), Event.GetFinalEventShardsPerLegShard(), Event.GetFinalEventGoldPerLegCurrency()));
