@@ -42,7 +42,7 @@ sealed class ModeEndPage : EndScreenPage
                 new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Nothing, Nothing, null); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
-            it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }], new()
+            it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }, new() { Objective = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 5 } }], new()
                 {
                     maxKillPoints = 20, maxHighscorePoints = 20, currentKillPoints = 4, newKillPoints = 9, killPointsEarned = 9, currentHighscorePoints = 9, highscorePointsEarned = 5, objectivesPointsEarned = 5,
                     scorePointsEarned = 19, remainingScorePoints = 18, maxScorePoints = 50, currentScorePoints = 32,
