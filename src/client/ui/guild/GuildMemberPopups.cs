@@ -20,6 +20,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
     private IGuildProgression _guildProgression = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _member = null!;
     private Button _promote = null!, _demote = null!, _kickOut = null!;
+    private TextLabel _notAllowed = null!;
     private string _otherMemberId = "";
     private ActionNotPossibleReason? _promotionNotAllowedReason, _demotionNotAllowedReason, _kickoutNotAllowedReason;
 
@@ -37,6 +38,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
         _promotionNotAllowedReason = WhyNot(promotion != null);
         _demotionNotAllowedReason = WhyNot(demotion != null);
         _kickoutNotAllowedReason = WhyNot(me?.AllowedToKickoutAnotherGuildMember(member) == true);
+        _notAllowed.SceneObject.SetActive(!member.IsMe && promotion == null && demotion == null && _kickoutNotAllowedReason != null);
         Paint(
             _promote, "button.green", promotion != null, promotion is { } higher ? label => KalnLocalization.Guilds.DetailsMemberEditPopupPromoteButtonTitle(label, higher)
                 : KalnLocalization.Guilds.DetailsMemberEditPopupPromoteButtonNoRoleTitle);
@@ -52,6 +54,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
     protected override void Build()
     {
         _member = new(this, Stack(Body, 0));
+        _notAllowed = Text("UI/GuildsScreen_EditMember_NotAllowed", "body.center", Body).In("gold");
         _promote = Act("UI/GuildsScreen_EditMember_Promote", "button.green", Body, () => Do(
             _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMemberId)), "up");
         _demote = Act("UI/GuildsScreen_EditMember_Demote", "button.info", Body, () => Do(

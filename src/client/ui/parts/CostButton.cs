@@ -55,6 +55,9 @@ public sealed class CostButton : Behaviour
         return it;
     }
 
+    /// <summary>A few words beside the cost.</summary>
+    public TextLabel AddNote() => Text("", "caption", _row.Transform).In("text");
+
     /// <summary>Grey where a tap only tells what is missing. The theme would change the size as well.</summary>
     public void ShowReady(bool isReady)
     {

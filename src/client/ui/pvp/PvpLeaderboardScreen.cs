@@ -90,7 +90,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         {
             var config = Arena.GetPvpLeagueConfigData(league)!;
             var head = _leagues.Add();
-            head.Show(config.leagueVisualId, league, isOwn: league == own, _menus);
+            head.Show(config.leagueVisualId, league, own, _menus);
             if (league == own) _yourLeague = head;
             if (league == own)
                 ShowPlayers(
@@ -212,10 +212,12 @@ public sealed class PvpLeaderboardLeagueElement : PoolableWidget
     private int _leagueIndex;
     private MenuSystems _menus = null!;
     private Image _emblem = null!;
-    private TextLabel _name = null!;
+    private TextLabel _name = null!, _where = null!;
 
-    public void Show(string? leagueVisualId, int leagueIndex, bool isOwn, MenuSystems menus)
+    public void Show(string? leagueVisualId, int leagueIndex, int ownIndex, MenuSystems menus)
     {
+        var isOwn = leagueIndex == ownIndex;
+        _where.Say(leagueIndex > ownIndex ? "UI/PvP_Screen_LeagueAbove" : "UI/PvP_Screen_LeagueBelow").SceneObject.SetActive(!isOwn);
         (_leagueIndex, _menus) = (leagueIndex, menus);
         _emblem.Sprite = LeagueLook.EmblemOf(leagueVisualId);
         _name.Say($"PvP/Title_{leagueVisualId}").In(isOwn ? LeagueLook.ColorOf(leagueVisualId) : "muted");
@@ -227,7 +229,9 @@ public sealed class PvpLeaderboardLeagueElement : PoolableWidget
     {
         this.AsRow(16).Padding = new(8, 8, 14, 2);
         _emblem = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, 72, 72).Flow();
-        _name = Text("", "heading", this).Grow();
+        var words = Stack(this, 0).Grow();
+        _name = Text("", "heading", words);
+        _where = Text("", "caption", words);
         Act("UI/PVP_Screen_SeasonRewards", "button", this, HandleOnInfoButtonTapped, "gift");
     }
 }

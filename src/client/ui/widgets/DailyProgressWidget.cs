@@ -34,11 +34,13 @@ public sealed class DailyProgressWidget : Behaviour
     }
 
     /// <param name="maxDayIndex">Of the last day, counted from 0.</param>
-    public void Show(Func<TimeSpan> getTimePassed, int maxDayIndex)
+    /// <param name="term">Says what the days are of, where the page does not.</param>
+    public void Show(Func<TimeSpan> getTimePassed, int maxDayIndex, string? term = null)
     {
         SceneObject.SetActive(true);
         var passed = (int)getTimePassed().TotalDays;
-        KalnLocalization.LegendaryEvent.DaysPassed(_header, passed + 1);
+        if (term == null) KalnLocalization.LegendaryEvent.DaysPassed(_header, passed + 1);
+        else _header.Show(term, ("DAY", Math.Min(passed, maxDayIndex) + 1), ("DAYS", maxDayIndex + 1));
         if (_days != maxDayIndex + 1) _progressBar.Init([.. Enumerable.Repeat(1, _days = maxDayIndex + 1)], hideLastDivider: true);
         _progressBar.SetProgress(Math.Min(passed, maxDayIndex) + 1, _days);
     }

@@ -263,6 +263,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
     {
         // Between the faces of both sides, where it covers nobody on the board.
         var card = Panel("card", Place, Align.UpperCenter, 0, Uppermost, 240, 76);
+        card.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         Sign("clock", "gold", card, Align.MiddleLeft, 18, 0, 46);
         TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -14, 0, 150, 60);
     }

@@ -19,6 +19,7 @@ public sealed class GuildBossAttackButtons : Behaviour
     private readonly IntervalScheduler _everySecond = new(1);
     private MenuSystems _menus = null!;
     private CostButton _attack = null!, _bomb = null!;
+    private TextLabel _damage = null!;
     private OnlineOfflineButton _start = null!;
     private GuildBossEncounterModel? _encounter;
     private Func<GuildBossAttackResult>? _onAttack;
@@ -38,7 +39,8 @@ public sealed class GuildBossAttackButtons : Behaviour
         it._attack.Breathe(0.012f);
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
         it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
-        it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 300);
+        it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 450);
+        it._damage = it._bomb.AddNote();
         it._bomb.TellAtRest(() => menus.TooltipManager?.ShowTitleDescription(it._bomb.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("UI/GuildBossBombTokens_Tooltip_Headline");
@@ -51,6 +53,10 @@ public sealed class GuildBossAttackButtons : Behaviour
     {
         (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
         _start.Show(isOnlineOnly);
+        // One tap throws it, so the button tells what it does.
+        var range = Boss.GetMinMaxBombDamage();
+        _damage.SceneObject.SetActive(range != null);
+        if (range is var (min, max)) _damage.Say("UI/GuildBoss_Bomb_Damage", ("MIN", Numbers.Write(min)), ("MAX", Numbers.Write(max)));
         ShowTokens();
     }
 

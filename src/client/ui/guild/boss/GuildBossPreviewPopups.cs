@@ -308,6 +308,9 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     private RectProgressBar _health = null!;
     private TextLabel _healthText = null!, _broken = null!;
+
+    /// <summary>A boss that has fallen no longer tells it.</summary>
+    private int _maxHealth;
     private SceneObject _modifiersGroup = null!;
     private WidgetList<GuildBossModifierWidget> _modifiers = null!;
     private readonly List<GuildBossModifierWidget> _modifierWidgets = [];
@@ -338,7 +341,8 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
     protected override void ShowHealth()
     {
         _isClosing = false;
-        _health.Init(Math.Max(1, Encounter.MaxHP), hideText: true);
+        _maxHealth = Encounter.MaxHP;
+        _health.Init(Math.Max(1, _maxHealth), hideText: true);
         _health.ImmediatelySetValue(Encounter.RemainingHP);
         Write(Encounter.RemainingHP);
     }
@@ -371,7 +375,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     protected override int GuildXp => Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? Encounter.SetGuildXp : 0;
 
-    private void Write(int health) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(Encounter.MaxHP)));
+    private void Write(int health) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(_maxHealth)));
 
     /// <summary>Once the player has seen it fall.</summary>
     private IEnumerator CloseSoon()

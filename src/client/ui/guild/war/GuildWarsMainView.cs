@@ -77,7 +77,7 @@ public sealed class GuildWarsMainView : Behaviour
     {
         _isFilling = true;
         var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
-        if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1));
+        if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
         else _season.Hide();
         _message.SetActive(!isInWar);
         _findGuild.SetActive(!Player.guildProgression.IsInGuild());

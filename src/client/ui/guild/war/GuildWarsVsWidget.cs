@@ -100,7 +100,7 @@ public sealed class GuildWarsVsWidget : Behaviour
             it._emblems[i] = Slot("Emblem", place, side, 0, 0, EmblemSize, EmblemSize);
             var prize = Row(chests, 8, "pill");
             prize.Padding = new(16, 10, 2, 2);
-            Text(left ? "UI/GuildWars_WarEndRewardPopup_Title" : "UI/GuildWars_WarEndRewardPopup_Title_Lost", "body", prize);
+            Text(left ? "UI/GuildWars_Standing_Ahead" : "UI/GuildWars_Standing_Behind", "body", prize);
             it._chests[i] = Picture(null, prize, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
             prize.Tap(() => (left ? it._lastData?.HandleOnWinChestClicked : it._lastData?.HandleOnLossChestClicked)?.Invoke());
         }

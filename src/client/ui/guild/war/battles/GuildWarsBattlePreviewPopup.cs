@@ -23,7 +23,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
-    private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!;
+    private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
     private SceneObject _attacker = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
@@ -35,6 +35,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
 
     private UserProgression Player => Menus.Player;
     private IGuildWarPhaseProgression War => Player.GuildWarPhaseProgression;
+
+    /// <summary>Its guards stand on the board, but belong to no line-up.</summary>
+    private WarZoneBuffData? Garrison => War.GetActiveBuffs(_address.ZoneId).Find(buff => buff.triggeredAbilityType == TriggeredAbilityType.EnvGarrison);
 
     protected override float Width => 1032;
 
@@ -84,6 +87,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
+        _garrison = Fact.Create("people", "enemy+30", Body, ShowGarrison);
         _enemies = new(this, Grid(Body, FaceWidth, 6), FaceWidth, FaceHeight);
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
@@ -91,6 +95,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _time = Fact.Create("clock", "gold", facts);
+        _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         _debuff = Fact.Create("bolt", "green", facts);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _buffs = new(this, Stack(Body, 8));
@@ -133,6 +139,12 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
+        var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });
+        _time.Say(false, "UI/GuildWars_TimeLimit_Fact", ("AMOUNT", Math.Max(1, (int)Math.Round(time.TotalMinutes))));
+        var guards = Garrison is { } garrison && garrison.buffAbilityConfig.TryGetValue(cap, out var config)
+            ? config.GetVariableForLevel(AbilityVariableType.nrOfSummons, new(garrison.buffAmount), fallbackToDefault: true) : 0;
+        _garrison.SceneObject.SetActive(guards > 0);
+        _garrison.Say(false, "UI/GuildWars_Garrison_Fact", ("AMOUNT", guards));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
@@ -160,6 +172,11 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);
         if (guild?.icon is { } icon) _emblem.Add().Show(icon);
+    }
+
+    private void ShowGarrison(SceneObject anchor)
+    {
+        if (Garrison is { } garrison) GuildWarsCommandHelper.ShowBuff(TooltipManager, anchor, garrison, isSource: false);
     }
 
     private void ShowPoints(SceneObject anchor)
