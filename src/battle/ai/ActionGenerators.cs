@@ -30,7 +30,7 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var type = ability.AbilityName;
-            if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type)) continue;
+            if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type) || services.Restraint?.RulesOut(type, services.Query) == true) continue;
             var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
             if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) continue;
             for (int i = 0; i < positions.Count; i++)

@@ -10,5 +10,8 @@ public sealed record AiServices(
     /// <summary>For a side that is led with care.</summary>
     public Threats? Threats { get; init; }
 
+    /// <summary>For a person's side, whose objectives may rule abilities out.</summary>
+    public Restraint? Restraint { get; init; }
+
     public PositionPreparer Preparer { get; } = new(Processor, Query);
 }

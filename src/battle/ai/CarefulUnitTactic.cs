@@ -12,6 +12,9 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     /// <summary>Nobody likes to see a unit idle while the last enemies are beaten, only because it might get a scratch.</summary>
     const double LeastGainOfIdling = 0.5;
 
+    /// <summary>In a race for damage, who gives a round away needs so many more to make up for it.</summary>
+    const int RoundsWorthLivingFor = 4;
+
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
         List<List<IInputMessage>> plans = [];
@@ -32,8 +35,12 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
         var best = plans.FirstOrDefault();
         double most = double.MinValue;
         bool mayIdle = true;
+        int? roundsLeft = lookAhead.GetRoundsLeftOfRace();
         for (int i = 0; i < plans.Count && plans.Count > 1; i++)
         {
+            bool idles = !plans[i].Exists(message => message is ActiveAbilityMessage);
+            // A trial is too short to show what it costs to stay away from the enemy.
+            if (roundsLeft != null && idles && !mayIdle) continue;
             double? worth = null;
             using (var steps = lookAhead.Judge(plans[i]))
                 while (steps.MoveNext())
@@ -49,9 +56,9 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
             if (i == 0)
             {
                 worth += LeastGain;
-                mayIdle = lookAhead.SawDanger || !lookAhead.IsAsGoodAsWon();
+                mayIdle = roundsLeft == null ? lookAhead.SawDanger || !lookAhead.IsAsGoodAsWon() : lookAhead.SawDanger && roundsLeft >= RoundsWorthLivingFor;
             }
-            else if (!mayIdle && !plans[i].Exists(message => message is ActiveAbilityMessage)) worth -= LeastGainOfIdling;
+            else if (!mayIdle && idles) worth -= LeastGainOfIdling;
             if (worth > most) (best, most) = (plans[i], worth.Value);
         }
         yield return best;

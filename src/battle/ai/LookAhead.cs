@@ -35,12 +35,27 @@ public sealed class LookAhead(KalnRunner runner)
     /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
     const double SmallestEnemy = 0.5, LargestEnemy = 6;
 
+    /// <summary>In a race for damage a unit is worth what it can still deal: in each round to come, this share of the usual health.</summary>
+    const double DamageOfARound = 0.12;
+
+    /// <summary>Blows at a boss's helpers earn nothing, but clear the way.</summary>
+    const double BossHelper = 0.25;
+
     readonly Luck _luck = new();
     TrialBattle? _trial;
     bool _wasDangerous;
 
     /// <summary>Whether somebody fell or nearly did in the latest plan's trials.</summary>
     public bool SawDanger { get; private set; }
+
+    /// <summary>How many rounds follow this one where all that counts is the damage dealt until then. None in other battles.</summary>
+    public int? GetRoundsLeftOfRace()
+    {
+        var conditions = runner.Configuration!.Victory.VictoryConditions;
+        if (!conditions.ContainsKey(VictoryConditionType.MainPlayerHasNoHeroesAndSummons) || runner.InternalBattleQuery.GetMaxRounds() is not { } rounds) return null;
+        var state = runner.Match.GetState();
+        return Math.Max(0, rounds - 1 - state.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(state.GetCurrentPlayerEntityId()));
+    }
 
     /// <summary>Whether the player's side has at least twice as much health left as its enemies.</summary>
     public bool IsAsGoodAsWon()
@@ -111,7 +126,10 @@ public sealed class LookAhead(KalnRunner runner)
                 if (step % StepsAtOnce == 0) yield return null;
         }
         _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
-        yield return GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning;
+        yield return GetRoundsLeftOfRace() is { } rounds
+            ? GetDamageDealt(state, player) / usualHealth
+                + rounds * DamageOfARound * (GetFriends(state, player).Sum(unit => (1 + GetShareLeft(unit)) / 2) - marked * Announced / OwnUnit)
+            : GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning;
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
     }
@@ -139,6 +157,16 @@ public sealed class LookAhead(KalnRunner runner)
                 : left * OwnUnit + (1 - lost * lost) * DeepWounds;
         }
         return worth;
+    }
+
+    double GetDamageDealt(IMatchState state, EntityId player)
+    {
+        bool hasBoss = runner.Configuration!.Victory.VictoryConditions.ContainsKey(VictoryConditionType.KillEnemyBossUnit);
+        return state.GetPool(EntityPool.AliveUnits).Concat(state.GetPool(EntityPool.DeadUnits)).Where(unit => unit.IsEnemy(player, state)).Sum(unit =>
+        {
+            var health = unit.GetComponent<HealthComponent>();
+            return (health.InitialValue - health.CappedRemainingValue) * (hasBoss && !unit.IsBoss() ? BossHelper : 1);
+        });
     }
 
     static IEnumerable<IEntity> GetFriends(IMatchState state, EntityId player) =>

@@ -59,6 +59,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     /// <summary>Whether the computer leads people's units with more care than its own.</summary>
     public bool LeadsPeopleWithCare { get; init; } = true;
 
+    /// <summary>What the computer does without when it leads people's units.</summary>
+    public AI.Restraint Restraint { get; } = new();
+
     public Match Match { get; } = new();
 
     /// <summary>What abilities would do; set up for the first question.</summary>
@@ -304,7 +307,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         var leadsWithCare = LeadsPeopleWithCare && carefulUtilities.GetUtilityConfig(UtilityType.Safety, UtilityConfigCollectionType.Default).Count > 0;
         var computer = new AiServices(_state, query, MovementQuery, pathfinders, processor, utilities, PlaybookDatabase, random, logger);
-        var humanAi = computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom };
+        var humanAi = computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom, Restraint = Restraint };
         aiControl.Init(
             this, InputProcessor, computer, humanAi, humanAi with { UtilitiesDatabase = carefulUtilities, PlaybookDatabase = carefulPlaybook, Threats = threats },
             leadsWithCare ? new(this) : null,

@@ -237,6 +237,49 @@ public class ComputerPlayerTests
         Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
     }
 
+    /// <summary>The enemy is one from whom it would keep away in another battle.</summary>
+    [Theory]
+    [InlineData(1, 500, true)]
+    [InlineData(6, 30, true)]
+    [InlineData(6, 500, false)] // the dead deal no damage in the rounds to come
+    public void InARaceForDamageCautionCostsNone(int rounds, int blow, bool attacks)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.MainPlayerHasNoHeroesAndSummons, AmountNeeded.One);
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.MainPlayerRoundLimitation, (AmountNeeded)rounds);
+        var unit = battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.Foe, 4, 7, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (400, blow, 1));
+        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
+    }
+
+    [Theory]
+    [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.HumanAI, true, false, false)]
+    [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.HumanAI, false, true, true)]
+    [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.AI, true, true, true)]
+    [InlineData(ActiveAbilityType.Heal, PlayerType.HumanAI, false, true, false)]
+    [InlineData(ActiveAbilityType.Heal, PlayerType.HumanAI, true, false, true)]
+    public void WhoeverIsLedUsesNoAbilityThatBreaksAnObjective(ActiveAbilityType ability, PlayerType leader, bool noSummons, bool noHealing, bool isUsed)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, leader);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Define("Helper");
+        AbilityConfiguration summoning = new(AbilityConstantType.unitToSpawn, "Helper");
+        summoning.Add(AbilityConstantType.range, 2);
+        foreach (var stat in new[] { AbilityVariableType.armor, AbilityVariableType.dmg, AbilityVariableType.hp }) summoning.Add(stat, [50]);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.SummonIceElemental, summoning);
+        battle.Configuration.EnableKalnAbilities = true;
+        battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.Damage) = ([ability], 30));
+        var wounded = battle.Add(Battle.You, 4, 3);
+        battle.Add(Battle.Foe, 4, 8, enemy => enemy.Movement = 1);
+        battle.Start();
+        battle.Strike(wounded, wounded, 50);
+        (battle.Runner.Restraint.NoSummons, battle.Runner.Restraint.NoHealing) = (noSummons, noHealing);
+        Assert.Equal(isUsed, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage use && use.ActiveAbilityType == ability));
+    }
+
     [Theory]
     [InlineData("4/4")] // where it stands
     [InlineData("3/4;4/4;5/4")]

@@ -88,6 +88,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         (_state, _battleStatisticQuery) = (state, battleStatisticQuery);
         _waves = _encounter.GetBattleConfig().waves.ConvertAll(wave => new WaveConfigDto { round = wave.round, enemies = new() { [""] = wave.army ?? [] } });
         _wavesBattleQuery = new(state, _waves, runner.BattleQuery);
+        ObjectivesBattleQuery.Restrain(runner, [.. _encounter.GetObjectives().Where(it => !it.IsCompleted).Select(it => it.Objective)]);
     }
 
     private LegendaryEventScoreData GetScore(WavesBattleState waves, bool isCheat = false)

@@ -104,6 +104,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
         (_state, _battleStatisticQuery) = (state, battleStatisticQuery);
         _battleQuery.InitBattle(state);
+        ObjectivesBattleQuery.Restrain(runner, _encounter.GetBattleObjectives() ?? []);
     }
 
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)

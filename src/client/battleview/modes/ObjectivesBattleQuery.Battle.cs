@@ -36,6 +36,13 @@ public partial class ObjectivesBattleQuery
         _battleState = new() { NpcLootRewardsSeed = _randomGenerator.GetSeed() };
     }
 
+    /// <summary>Keeps automatic play from the abilities that would break one of the objectives.</summary>
+    public static void Restrain(KalnRunner runner, List<BattleObjective> objectives)
+    {
+        runner.Restraint.NoSummons = objectives.Exists(objective => objective.ObjectiveType == BattleObjectiveType.UseNoSummons);
+        runner.Restraint.NoHealing = objectives.Exists(objective => objective.ObjectiveType == BattleObjectiveType.DoNoHealOrRepair);
+    }
+
     public InGameLootBattleState GetBattleState() => _battleState;
 
     /// <returns>What the unit drops, often nothing.</returns>
