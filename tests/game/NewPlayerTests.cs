@@ -43,7 +43,7 @@ public sealed class NewPlayerTests : IDisposable
             Tap(world, "UI/WhereToFind_Go");
             var fourth = Fight(world);
             Assert.True(fourth.Health > first.Health && fourth.Damage > first.Damage, $"{first} {fourth}");
-            Tap(world, "UI/BattleResult_Map");
+            Tap(world, "UI/BattleEndScreen_Next");
             Assert.NotNull(Await(world, "ButtonUpgrade_upgHpC001"));
             Tap(world, "UI/Tabs_Home");
             kept = Describe();
