@@ -76,6 +76,8 @@ public static partial class KalnLocalization
             else if (data is LiveEventProgressionDataModule { config.ShortDescriptionLocaKey: { } own }) description.Show(own);
             else if (rewardDropTableType == DropTableType.Draft) description.Show("UI/DraftReward_Tooltip_Body");
             else if (lootSource == LootSource.BossDamage) description.Show(term, ("REWARD", Resources.ResourceNameTerm(ResourceType.guildCredits, 10)));
+            // What has been won no longer knows how likely it was.
+            else if (lootSource == LootSource.Chance && probability <= 0) description.Show("UI/BattlePreviewPopup_LootTooltip_Source_Description_ChanceWon");
             else if (lootSource == LootSource.Chance)
                 description.Show(
                     data is HonorYourHeroesAdditionalLootSourceData ? "UI/BattlePreviewPopup_LootTooltip_Source_Description_HonorYourHeroesChance" : term,
