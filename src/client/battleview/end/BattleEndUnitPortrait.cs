@@ -156,6 +156,11 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -44, 76);
+        var rests = Text("UI/GuildWars_BES_Rests", "body.center", Locked.Transform, Align.UpperCenter, 0, -78, width - 16, 40, Align.MiddleCenter).Rim();
+        rests.RaycastTarget = false;
+        var padlock = Locked.Add<Image>();
+        (padlock.Color, padlock.RaycastTarget) = (Color.Clear, true);
+        padlock.Tell(() => _tooltipManager.ShowDescription(Locked, ArrowPosition.Down, text => text.Show("UI/GuildWars_BES_Rests_Tooltip")));
         MachineOfWarContainer = Mark("truck", "cyan", Align.UpperLeft, 4, -4, 46);
         AdditionalDeadUnitVisuals = Mark("wound", "enemy+30", Align.UpperCenter, 0, -30, 104);
         BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, below, width, 34).SceneObject;

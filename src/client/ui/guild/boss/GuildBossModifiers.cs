@@ -93,7 +93,11 @@ public sealed class GuildBossModifierWidget : PoolableWidget
             else Explain();
         }).TellAtRest(Explain);
 
-        void Explain() => TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Up, text => KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(text, _modifier));
+        void Explain() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(title, _modifier);
+            text.Show(_modifier.IsApplied ? "UI/GuildBoss_Weakening_InEffect" : _modifier.IsCurrentSegment ? "UI/GuildBoss_Weakening_Next" : "UI/GuildBoss_Weakening_Later");
+        });
     }
 }
 
