@@ -31,7 +31,12 @@ public sealed class LeaderboardPositionWidget : Behaviour
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
         Sign("trophy", "gold", row, 34);
-        if (hasWord) Text("UI/Sign_Place", "body", row).Wrap = false;
+        if (hasWord)
+        {
+            // In a crowded row the word shrinks: it must neither break nor reach into the number.
+            var word = Text("UI/Sign_Place", "body", row);
+            (word.Wrap, word.MinSize, word.MaxSize) = (false, word.FontSize * 0.6f, word.FontSize);
+        }
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {
