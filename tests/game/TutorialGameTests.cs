@@ -278,10 +278,7 @@ public sealed class TutorialGameTests : IDisposable
     [Fact]
     public void WhoeverChangesTheHeroWhileALessonSpeaksKeepsTheAbilityToo()
     {
-        Win(3);
-        using var world = GameWorld.Open(1280, 720);
-        Begin(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        using var world = AtHomeAfter(victories: 3);
         Tutorials.Destroy();
         ToBattle(world);
         NewPlayerTests.Tap(world, "StartBattle");
@@ -324,13 +321,27 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(ringed.Id, SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedAbility?.Id);
     }
 
+    World AtHomeAfter(int victories)
+    {
+        Win(victories);
+        var world = GameWorld.Open(1280, 720);
+        try
+        {
+            Begin(world);
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+            return world;
+        }
+        catch
+        {
+            world.Dispose();
+            throw;
+        }
+    }
+
     [Fact]
     public void TheLancerShowsHisReachAlsoWhileAHeroIsChosen()
     {
-        Win(1);
-        using var world = GameWorld.Open(1280, 720);
-        Begin(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        using var world = AtHomeAfter(victories: 1);
         ToBattle(world);
         for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
         var units = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().ToList();

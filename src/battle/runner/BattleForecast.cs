@@ -48,8 +48,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
-            TrialBattle.Report(e, runner);
-            _trial = null;
+            GiveUpTrial(e);
             return [];
         }
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
@@ -66,8 +65,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
-            TrialBattle.Report(e, runner);
-            _trial = null;
+            GiveUpTrial(e);
             return null;
         }
 
@@ -81,6 +79,13 @@ public sealed class BattleForecast(KalnRunner runner)
                 PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(state.Get(unit.Id)!, new UnitPosition(state.Get(tile.Id)!), null, new()), isInternalPhase: true);
             return Measure(unit, state);
         }
+    }
+
+    /// <summary>A trial that has failed is in no state to serve again.</summary>
+    private void GiveUpTrial(Exception failure)
+    {
+        TrialBattle.Report(failure, runner);
+        _trial = null;
     }
 
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
@@ -97,8 +102,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
-            TrialBattle.Report(e, runner);
-            _trial = null;
+            GiveUpTrial(e);
             return null;
         }
 
