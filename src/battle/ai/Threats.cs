@@ -8,11 +8,18 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class Threats(IMatchState state, IBattleQuery query)
 {
+    /// <summary>They belong to one place, and cover others around it.</summary>
+    static readonly HashSet<EffectType> _areas =
+    [
+        EffectType.OverwhelmingWrath_PendingTarget, EffectType.TheWrathOfUlveshUnleashed_PendingTarget,
+        EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
+    ];
+
     /// <summary>What lies on tiles that will be struck.</summary>
     static readonly HashSet<EffectType> _announcements =
     [
         EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingAttack,
-        EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget, EffectType.PoundThemToDust_PendingTarget,
+        EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget, EffectType.OverwhelmingWrath_PendingTarget, EffectType.PoundThemToDust_PendingTarget,
         EffectType.SolarAtomizer_PendingTarget, EffectType.TargetingProtocols_PendingAttack, EffectType.TheLantern_PendingTarget,
         EffectType.TheWailingDoomStrikes_PendingTarget, EffectType.TheWailingDoomSweeps_PendingTarget,
         EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
@@ -24,6 +31,13 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         EffectType.Fire, EffectType.Vines, EffectType.Contaminated, EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
         EffectType.EnvValkyrieStrike, EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
         EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
+    ];
+
+    /// <summary>The harmful ground that only enemies of whoever prepared it have to fear.</summary>
+    static readonly HashSet<EffectType> _meantForEnemies =
+    [
+        EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
+        EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
     /// <summary>How hard it will be is not told.</summary>
@@ -69,11 +83,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
     public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, _announcements.Contains);
 
     /// <summary>Who has announced a blow that will strike the tile.</summary>
-    public static IEnumerable<IEntity> GetAiming(IMatchState state, IEntity tile) =>
-        from id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.ToArray()
-        let effect = state.Get(id)?.GetComponent<EffectComponent>()
-        where effect != null && _announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state)
-        select state.Get(effect.SourceUnitId);
+    public static List<IEntity> GetAiming(IMatchState state, IEntity tile)
+    {
+        List<IEntity> aiming = [];
+        using var lying = GetLying(state, tile);
+        foreach (var effect in lying)
+            if (_announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state)) aiming.Add(source);
+        return aiming;
+    }
 
     /// <summary>The marksmen whose shot will follow a unit wherever it goes.</summary>
     public static IEnumerable<IEntity> GetMarksmen(IMatchState state, IEntity unit)
@@ -91,16 +108,37 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
 
     static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)
     {
-        foreach (var id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
-            if (state.Get(id)?.GetComponent<EffectComponent>() is { } effect && isMeant(effect.EffectType) && unit.IsEnemy(effect.SourceUnitId, state)) return true;
+        using var lying = GetLying(state, tile);
+        foreach (var effect in lying)
+            if (isMeant(effect.EffectType) && unit.IsEnemy(effect.SourceUnitId, state)) return true;
         return false;
+    }
+
+    /// <summary>Whether the ground does harm, or will.</summary>
+    static bool IsHarmful(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
+    {
+        using var lying = GetLying(state, tile);
+        foreach (var effect in lying)
+            if (_harmfulGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType)
+                && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state))) return true;
+        return false;
+    }
+
+    /// <summary>The effects on the tile, whomever they belong to.</summary>
+    static DisposableList<EffectComponent> GetLying(IMatchState state, IEntity tile)
+    {
+        var lying = ListPool<EffectComponent>.GetDisposable();
+        foreach (var id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
+            if (state.Get(id)?.GetComponent<EffectComponent>() is { } effect && !_areas.Contains(effect.EffectType)) lying.Add(effect);
+        foreach (var entity in state.GetPool(EntityPool.PlayingEffects))
+            if (entity.GetComponent<EffectComponent>() is { } effect && _areas.Contains(effect.EffectType) && effect.TargetIds.Contains(tile.Id)) lying.Add(effect);
+        return lying;
     }
 
     /// <summary>Whether players are warned of the place: a blow is announced, the ground does harm, or somebody will come up beside it and strike.</summary>
     public static bool IsWarnedOf(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
         IsAnnounced(state, tile, unit)
-        || tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Exists(id => state.Get(id)?.GetComponent<EffectComponent>().EffectType is { } effect
-            && _harmfulGround.Contains(effect) && !query.IsUnitImmuneTo(unit, effect))
+        || IsHarmful(state, query, tile, unit)
         || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
 
     /// <summary>What somebody who aims at the unit would take of it, as <see cref="GetExpectedLoss"/>: the farther it goes, the weaker the shot.</summary>

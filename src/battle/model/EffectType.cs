@@ -545,5 +545,6 @@ public enum EffectType
     SecretFaction_Hero_5_Passive_1 = 1424,
     CorranditeGreatswordStrike_Overwatching = 1425,
     ValkyrieStrike_PendingTarget = 1426,
+    OverwhelmingWrath_PendingTarget = 1427,
     STRIPPED = 9999,
 }

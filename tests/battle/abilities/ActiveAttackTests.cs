@@ -141,6 +141,9 @@ public class ActiveAttackTests : AbilityBench
     /// <summary>Once the blow is announced, enemies fill the board.</summary>
     [Theory]
     [InlineData(ActiveAbilityType.AnnihilatorBeam, "nrOfTargets 1")]
+    [InlineData(ActiveAbilityType.OverwhelmingWrath, "dmgReductionPct 0 0")]
+    [InlineData(ActiveAbilityType.TheWrathOfUlveshUnleashed, "")]
+    [InlineData(ActiveAbilityType.ZavrithsFirestorm, "range_2 0, extraHits 0")]
     [InlineData(ActiveAbilityType.BrunhalRocketLauncher, "nrOfProjectiles 2, nrOfProjectiles_2 6, nrOfProjectiles_3 2, extraDmg 0 0")]
     [InlineData(ActiveAbilityType.PoundThemToDust, "")]
     [InlineData(ActiveAbilityType.TargetingProtocols, "nrOfTargets 1")]
@@ -163,7 +166,7 @@ public class ActiveAttackTests : AbilityBench
         Assert.All(enemies.Except(warned), enemy => Assert.Equal(100, enemy.Health));
         Assert.DoesNotContain(enemies, IsWarned);
 
-        bool IsWarned(Piece enemy) => AI.Threats.IsAnnounced(Battle.State, enemy.Entity.GetMainTile(Battle.State)!, enemy.Entity);
+        bool IsWarned(Piece enemy) => AI.Threats.IsWarnedOf(Battle.State, Battle.Runner.InternalBattleQuery, enemy.Entity.GetMainTile(Battle.State)!, enemy.Entity);
     }
 
     [Fact]

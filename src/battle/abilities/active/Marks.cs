@@ -65,7 +65,8 @@ public sealed class OverwhelmingWrathAbility() : AActiveAbility(
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         AddEffect(EffectType.OverwhelmingWrath_RangeDmgReduction, DSL.Caster, DSL.TurnsFromRounds(1))
         + AddBondToCaster(EffectType.Taunted_OnlySpecificTargets, DSL.AdjacentEnemies(DSL.Owner, unique: true), DSL.TurnsFromRounds(1))
-        + AddBondToCaster(EffectType.OverwhelmingWrath_PendingAttack, DSL.Caster),
+        + AddBondToCaster(EffectType.OverwhelmingWrath_PendingAttack, DSL.Caster)
+        + AddEffect(EffectType.OverwhelmingWrath_PendingTarget, DSL.Caster),
         entities);
 }
 

@@ -113,8 +113,9 @@ public sealed class TheWailingDoomSweepsAbility()
 
 public sealed class TheWrathOfUlveshUnleashedAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
-    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) =>
-        Execute(AddEffect(EffectType.TheWrathOfUlveshUnleashed_PendingAttack, DSL.Caster), entities);
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
+        AddEffect(EffectType.TheWrathOfUlveshUnleashed_PendingAttack, DSL.Caster) & AddEffect(EffectType.TheWrathOfUlveshUnleashed_PendingTarget, DSL.Caster),
+        entities);
 }
 
 public sealed class ValkyrieStrikeAbility() : AActiveAbility(TargetingOptions.AnyTileTargetingOptions, AbilityAttackType.Others)

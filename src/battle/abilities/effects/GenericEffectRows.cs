@@ -57,7 +57,6 @@ sealed class GenericEffectRows : IRegistrationRows
         registrations.Add(EffectType.TheBetrayer, () => new NoneEffect(TriggeredAbilityType.TheBetrayer));
         registrations.Add(EffectType.TheWailingDoomSweeps_PendingTarget, () => new NoneEffect(ActiveAbilityType.TheWailingDoomSweeps));
         registrations.Add(EffectType.TheWailingDoomStrikes_PendingTarget, () => new NoneEffect(ActiveAbilityType.TheWailingDoomStrikes));
-        registrations.Add(EffectType.TheWrathOfUlveshUnleashed_PendingTarget, () => new NoneEffect(ActiveAbilityType.TheWrathOfUlveshUnleashed));
         registrations.Add(EffectType.EchoesFromTheVoid_Revive_Done, () => new NoneEffect(TriggeredAbilityType.EchoesFromTheVoid));
         registrations.Add(EffectType.EnvDefenderHealthBuff, () => new NoneEffect(TriggeredAbilityType.EnvDefenderHealthBuff));
         registrations.Add(EffectType.MomentShackle_Attack, () => new NoneEffect(ActiveAbilityType.MomentShackle));

@@ -72,6 +72,19 @@ public sealed class ScatterMarkEffect(AbilityOrEffect sourceAbility, bool surviv
             : base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType);
 }
 
+/// <summary>On whoever will strike all around. Like the blow, it covers the tiles around him wherever he stands by then.</summary>
+public sealed class OverwhelmingWrath_PendingTargetEffect() : BaseEffect(ActiveAbilityType.OverwhelmingWrath)
+{
+    protected override TargetsSelector Targets => DSL.SurroundingTiles(DSL.Owner, includeCenter: false);
+}
+
+/// <inheritdoc cref="OverwhelmingWrath_PendingTargetEffect"/>
+public sealed class TheWrathOfUlveshUnleashed_PendingTargetEffect() : BaseEffect(ActiveAbilityType.TheWrathOfUlveshUnleashed)
+{
+    protected override TargetsSelector Targets =>
+        DSL.EntitiesWithoutEffects(DSL.SurroundingTiles(DSL.Owner, includeCenter: false, Constant(Const.range)), [EffectType.FirstAidHeal]);
+}
+
 /// <summary>On the one whom a seeker missile is locked on, bonded to the shooter. Burrowing breaks the lock.</summary>
 public sealed class SeekerMissileFrequencyLockTargetEffect() : PendingAttack(
     ActiveAbilityType.SeekerMissileFrequencyLock, TriggeredAbilityType.SeekerMissileFrequencyLock_Attack, PendingAttacker.BondedEntity)

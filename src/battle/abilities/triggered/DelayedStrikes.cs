@@ -90,9 +90,11 @@ public sealed class PoundThemToDust_AttackAbility : FiredPart
 
 public sealed class OverwhelmingWrath_AttackAbility : FiredPart
 {
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAttackDamage(
-        DSL.Caster, DSL.AdjacentEnemies(DSL.Caster, unique: true), MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Piercing),
-        GetHits(), ActiveAbilityType.OverwhelmingWrath);
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.RemoveEffect(DSL.Caster, EffectType.OverwhelmingWrath_PendingTarget)
+        & DSL.AttackWithAttackDamage(
+            DSL.Caster, DSL.AdjacentEnemies(DSL.Caster, unique: true), MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Piercing),
+            GetHits(), ActiveAbilityType.OverwhelmingWrath);
 }
 
 /// <summary>An attack in full health costs the target armour, and the owner health.</summary>
@@ -180,7 +182,8 @@ public sealed class TheWrathOfUlveshUnleashed_AttackAbility : FiredPart
                 ActiveAbilityType.TheWrathOfUlveshUnleashed)
             & DSL.Foreach(DSL.EntitiesWithEffects(area, protection), tile => DSL.Inform(TagKey.Damage_Safe_Target_Tile_Id, tile))
             & DSL.Foreach(units - targets, unit => DSL.Inform(TagKey.Damage_Safe_Target_Unit_Id, unit));
-        return DSL.Inform(TagKey.Attack_Range, range)
+        return DSL.RemoveEffect(DSL.Caster, EffectType.TheWrathOfUlveshUnleashed_PendingTarget)
+            & DSL.Inform(TagKey.Attack_Range, range)
             & DSL.AtomicGroup(GroupType.Ability_Attack, strike)
             & DSL.RemoveEffect(DSL.SurroundingTiles(DSL.Caster, includeCenter: true, range), EffectType.Fire)
             & DSL.KillDeadUnits(DSL.Caster, targets)
