@@ -309,6 +309,8 @@ public sealed class InputStateTests : IDisposable
     [Fact]
     public void AnyTouchesInAnyOrderLeaveAStateThatGoesOn()
     {
+        var isCameraMoving = false;
+        _actions.On("StartMovingCamera", _ => isCameraMoving = true).On("StopMovingCamera", _ => isCameraMoving = false);
         Random dice = new(5);
         IEntity?[] things = [_own.Entity, _other.Entity, _enemy.Entity, _far.Entity, null, .. Enumerable.Range(0, 8).Select(i => _battle.Tile(i, i / 2))];
         for (var i = 0; i < 4000; i++)
@@ -324,8 +326,11 @@ public sealed class InputStateTests : IDisposable
                 default: Tap(thing); break;
             }
         }
+        _fsm.HandleMouseButtonHeldDown(new(900, 0, 0), null);
+        _fsm.WaitForPlayerTurnToVisuallyEnd();
         _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
         Assert.IsType<BaseSelectionState>(_fsm.CurrentState, exactMatch: false);
+        Assert.False(isCameraMoving);
     }
 
     void Tap(IEntity? entity)

@@ -49,7 +49,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     public virtual void Enter() => _actions.ResetInspectedTile();
-    public virtual void Leave() { }
+
+    /// <summary>A turn can begin in the middle of a drag. Nobody else would end it, and the next hero that is pulled would take the board along.</summary>
+    public virtual void Leave() => TryStopCameraMovement();
 
     /// <summary>The wheel moves the camera without an end, which must not cost the next tap.</summary>
     public virtual void LetGoOfFinger(IEntity entityHit) => TryStopCameraMovement();

@@ -40,6 +40,7 @@ public static class UnitDeployment
 
         public override void Leave()
         {
+            base.Leave();
             _actions.UnitDeployment_HideInHand();
             _actions.HideAllSpawnPoints();
         }

@@ -145,7 +145,7 @@ public static class MachineSelection_NoAction
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
-            if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
+            if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
