@@ -27,6 +27,7 @@ public sealed class SurvivalPage : MenuPage
         var liveEvent = Player.Progression.SeasonalEventProgression.GetLiveEventId()!.Value;
         if (isExperienced)
         {
+            menus.viewCommandExecutor.ToSeasonalEvent(true);
             var module = Player.Progression.LiveEventsProgression.GetLiveEvent(liveEvent)!.GetComponent<SurvivalEventModuleData>()!;
             (module.highScore, module.reinforcementShield, module.boosts) = (Best, 60, new() { [ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS] = 3 });
         }

@@ -71,6 +71,13 @@ public sealed class SurvivalTests : IDisposable
         _world.Wait();
         Assert.False(IsNews());
 
+        // Somebody who has just started the game.
+        menus = new SurvivalPage().Begin(SurvivalPage.End);
+        menus.Player.LiveEventsProgression.GetLiveEvent(menus.Player.SeasonalEventProgression.GetLiveEventId()!.Value)!.GetComponent<SurvivalEventModuleData>()!.highScore = 900;
+        menus.viewCommandExecutor.ToSeasonalEvent(true);
+        _world.Wait();
+        Assert.False(IsNews());
+
         static bool IsNews() => SceneObject.FindAll<Localize>().Any(text => text.Term == "UI/Survival_BES_NewHighscore" && text.ActiveAndEnabled);
     }
 }

@@ -54,9 +54,10 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         if (config.featuredHeroId is { } hero) _hero.Sprite = KalnVisuals.UnitRoundPortraitSprite(hero);
         _highscore.Text = highscore is { } score ? Numbers.Write(score) : "- ";
         var seen = _seen.GetOrCreateValue(Player);
-        var isNew = highscore > seen.GetValueOrDefault(_liveEvent);
+        // What was there when the game started is known.
+        var isNew = seen.TryGetValue(_liveEvent, out var last) && highscore > last;
         _isNews |= isNew;
-        if (highscore is { } best) seen[_liveEvent] = best;
+        seen[_liveEvent] = highscore ?? 0;
         _sticker.SetActive(_isNews);
         _slogan.SetActive(!_isNews);
         _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
