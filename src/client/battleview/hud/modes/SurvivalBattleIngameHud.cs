@@ -183,9 +183,11 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     public void HandleOnReinforcementPointsClicked()
     {
-        SurvivalTooltips.ShowReinforcementTooltip(TooltipManager, ReinforcementPointTooltipAnchor);
+        ExplainReinforcementPoints();
         if (_featureUnlocker?.IsCheatModeEnabled() == true) _actions?.Cheat_ReinforcementPoints();
     }
+
+    private void ExplainReinforcementPoints() => SurvivalTooltips.ShowReinforcementTooltip(TooltipManager, ReinforcementPointTooltipAnchor);
 
     public void HandleOnReinforcementShieldClicked() => TooltipManager?.ShowDynamicTooltip(
         ReinforcementShieldsContainer, ArrowPosition.Up, SurvivalTooltips.ReinforcementShieldTooltipDefinition(_oneReinforcementShieldPct, _reinforcementShields), true);
@@ -249,10 +251,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 660, 92);
 
-        (var points, ReinforcementPointLabel) = Chip("plus", HandleOnReinforcementPointsClicked);
+        (var points, ReinforcementPointLabel) = Chip("plus", HandleOnReinforcementPointsClicked, ExplainReinforcementPoints);
         ReinforcementPointTooltipAnchor = points;
         ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
-        (ReinforcementShieldsContainer, var shields) = Chip("shield", HandleOnReinforcementShieldClicked);
+        (ReinforcementShieldsContainer, var shields) = Chip("shield", HandleOnReinforcementShieldClicked, HandleOnReinforcementShieldClicked);
         ReinforcementShieldsLabel = shields.Label;
         // In a wide window there is room beside the row, and below it stands the board.
         BattleShape.Follow(Place, isWide =>
@@ -264,12 +266,13 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
         });
 
-        (SceneObject, Localize) Chip(string sign, Action onTap)
+        // A developer's tap may also give points.
+        (SceneObject, Localize) Chip(string sign, Action onTap, Action onRest)
         {
             var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, 0, 0, 148, 88);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             chip.Clicked.Add(onTap);
-            chip.TellAtRest(onTap);
+            chip.TellAtRest(onRest);
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));
         }
     }

@@ -296,7 +296,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         {
             if (milestone is not { Reward: { } reward, Cost: { } cost }) continue;
             var isWon = cost.Amount <= won;
-            _rewards.Add().Show(new(reward, cost.Amount, !isWon && isNext, false, isWon, "star", IsTotal: true));
+            _rewards.Add().Show(new(reward, cost.Amount, isActive && !isWon && isNext, false, isWon, "star", IsTotal: true));
             isNext &= isWon;
         }
         ShowChest();

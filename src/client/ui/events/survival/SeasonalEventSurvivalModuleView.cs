@@ -101,7 +101,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         boost.Padding = new(14, 18, 6, 6);
         Sign("up", "green+20", boost, 34);
         _boost = Text("", "body", boost);
-        boost.Tell(HandleOnStatBoostInfoButtonClicked);
+        boost.Tap(HandleOnStatBoostInfoButtonClicked).TellAtRest(ExplainBoost);
         _boostRow = boost.SceneObject;
         var shields = Row(help, 10, "pill.low");
         shields.Padding = new(14, 18, 6, 6);
@@ -125,16 +125,22 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         else _boost.Say("UI/Survival_MainScreen_Label_Banner_NotActive");
     }
 
+    /// <summary>Gives developers one more.</summary>
     private void HandleOnStatBoostInfoButtonClicked()
+    {
+        ExplainBoost();
+        if (!Player.FeatureUnlocker.IsCheatModeEnabled()) return;
+        Survival.CHEAT_ApplyBoost(_liveEvent, ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS, 1);
+        ShowBoosts();
+    }
+
+    private void ExplainBoost()
     {
         var (config, (percentage, _)) = (Survival.GetBoostConfig(_liveEvent), GetBoostInfo(Survival.GetBoosts(_liveEvent)));
         var rows = new DynamicTooltipDefinition().AddTitle(Banner + "Title").AddSeparator().AddDescription(text => text.Show(Banner + "Description", ("AMOUNT", config.PctStepIncrease)));
         foreach (var stat in config.Stats)
             rows.AddDescription(text => text.Show(Banner + "Description_StatIncrease", ("AMOUNT", percentage), ("STAT", KalnLocalization.Stats.StatsNameTerm(stat))));
         _menus.TooltipManager?.ShowDynamicTooltip(_boostRow, ArrowPosition.Down, rows, replaceExistingTooltip: true);
-        if (!Player.FeatureUnlocker.IsCheatModeEnabled()) return;
-        Survival.CHEAT_ApplyBoost(_liveEvent, ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS, 1);
-        ShowBoosts();
     }
 
     private void HandleOnReinforcementShieldClicked()
