@@ -51,9 +51,12 @@ public sealed class DebugUIPopups : DebugPanel
         new DebugHeading("Account and device"),
         Look("Rate the game", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of service", menus => menus.termsOfService.Get()!.Show()),
         Look("Before the system asks", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
+        Look("Invite friends", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
+        Look("There is a newer version", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"))),
         Look("Download", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
         Look("Maintenance", _ => Loader.LoadMaintenance()),
         new DebugButton("This version is too old", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, Note = "Only a restart leads back from there." },
+        new DebugButton("Another device has a newer one", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, Note = "Only a restart leads back from there." },
     ];
 
     /// <summary>It is seen by itself.</summary>
