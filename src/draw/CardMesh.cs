@@ -61,16 +61,20 @@ sealed unsafe class CardMesh : CardMemory
         return card;
     }
 
-    public void Draw(Detail detail = Detail.All)
+    /// <returns>How many corners the card gets.</returns>
+    public int Draw(Detail detail = Detail.All)
     {
         Rlgl.EnableVertexArray(array);
         if (shared) Rlgl.DrawVertexArrayElements(parts[(int)detail].First, parts[(int)detail].Count, null);
         else Rlgl.DrawVertexArray(0, count);
         Rlgl.DisableVertexArray();
+        return shared ? parts[(int)detail].Count : count;
     }
 
     void Send(Mesh mesh)
     {
+        // Who changes once may do so in each frame.
+        var isNew = version < 0;
         version = mesh.Version;
         var (triangles, vertices) = (mesh.Triangles, mesh.Vertices);
         // More corners than 16 bits can number are sent once for each triangle.
@@ -98,8 +102,9 @@ sealed unsafe class CardMesh : CardMemory
             for (var i = 0; i < count; i++) indices[i] = (ushort)triangles[i];
             Array.Fill(parts, (0, count));
             var all = count;
-            if (mesh.Bones is not null && count >= Least)
-                for (var i = 1; i < parts.Length; i++)
+            if (count >= Least && (mesh.Bones is not null || isNew && size <= Usual))
+                // What has no bones is always seen whole, but for its shade.
+                for (var i = mesh.Bones is null ? (int)Detail.Shade : 1; i < parts.Length; i++)
                 {
                     parts[i] = (all, Simplify(mesh, finest[i], all));
                     all += parts[i].Count;
@@ -126,13 +131,13 @@ sealed unsafe class CardMesh : CardMemory
     /// <summary>Appends the triangles that are left when close corners of a bone become one, and tells how many corners they have.</summary>
     int Simplify(Mesh mesh, float parts, int at)
     {
-        var (cell, vertices, bones, start) = (parts / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z)), mesh.Vertices, mesh.Bones!, at);
+        var (cell, vertices, bones, start) = (parts / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z)), mesh.Vertices, mesh.Bones, at);
         if (merged.Length < vertices.Length) merged = new ushort[vertices.Length];
         Dictionary<(int, int, int, int), ushort> first = new(vertices.Length);
         for (var i = 0; i < vertices.Length; i++)
         {
             var place = vertices[i] * cell;
-            var key = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z), bones[i]);
+            var key = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z), bones?[i] ?? 0);
             merged[i] = first.TryAdd(key, (ushort)i) ? (ushort)i : first[key];
         }
         for (var i = 0; i + 2 < count; i += 3)

@@ -24,6 +24,12 @@ sealed unsafe class SceneView
     /// <summary>What a frame adds to a layer of which only a coarse one is there, in points: less work than the rest of the frame.</summary>
     const int PartOfLayer = 1_300_000;
 
+    /// <summary>
+    /// So many corners of a menu's scene go to the other cores at once. Those of a whole country take tens of megabytes, which are slow to come by, and the cores
+    /// would wait for the last one.
+    /// </summary>
+    const int CornersAtOnce = 50_000;
+
     const float WideLand = 26;
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
@@ -61,7 +67,7 @@ sealed unsafe class SceneView
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
-    int frame, rest, shadeOf, stillOf, shadeSize;
+    int frame, rest, shadeOf, stillOf, shadeSize, corners;
     bool hasMarks, isCalm, isPatient, isCoarse, isEmpty = true, hasShownSky;
     float veil, stillMargin = 1;
     IEnumerator<bool>? drawing;
@@ -336,8 +342,15 @@ sealed unsafe class SceneView
         else bones[0] = Matrix4x4.Transpose(item.Place);
         Rlgl.EnableShader(s.Id);
         fixed (Matrix4x4* b = bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
-        CardMesh.Of(item.Mesh).Draw(detail);
+        corners += CardMesh.Of(item.Mesh).Draw(detail);
+        if (!isCalm || corners < CornersAtOnce) return;
+        corners = 0;
+        Flush();
     }
+
+    /// <summary>The other cores begin with what they have been given. Only where these take the place of a graphics card.</summary>
+    [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glFlush")]
+    static extern void Flush();
 
     static void Bind(int slot, uint texture)
     {

@@ -31,8 +31,9 @@ public static class TileArt
 
     const float Inner = Radius - 0.045f;
 
-    /// <summary>What lies around a country, as one of its models.</summary>
+    /// <summary>What lies around a country: its ground is the first of these models, the others stand there again and again.</summary>
     const string Around = "(around)";
+    const int RocksAround = 2, ShrubsAround = 4, KindsAround = 8;
 
     /// <summary>Of a country that is seen from afar there are hundreds of tiles, with a quarter of the triangles.</summary>
     const float FarDetail = 0.6f, FarOutline = 0.08f;
@@ -44,7 +45,8 @@ public static class TileArt
 
     /// <summary>Makes the models of a country on other cores; <see cref="GetFar"/> then waits only for what is not ready.</summary>
     internal static Task PrepareFar(string theme, IEnumerable<string> tileIds, int variations) => Task.WhenAll(
-        tileIds.SelectMany(id => Enumerable.Range(0, variations).Select(variation => KeyOf(theme, id, 0, variation, isFar: true))).Prepend(KeyOf(theme, Around, 0, 0, isFar: true))
+        tileIds.SelectMany(id => Enumerable.Range(0, variations).Select(variation => KeyOf(theme, id, 0, variation, isFar: true)))
+            .Concat(Enumerable.Range(0, KindsAround).Select(kind => KeyOf(theme, Around, 0, kind, isFar: true)))
             .Select(key => Task.Run(() => Model(key).Value)));
 
     /// <summary>Starts to make a model on another core; <see cref="Get(string, string, int, int)"/> then waits only if it is not ready.</summary>
@@ -58,17 +60,30 @@ public static class TileArt
     internal static SceneObject GetFar(string theme, string tileId, int variation) => Get(KeyOf(theme, tileId, 0, variation, isFar: true), tileId);
 
     /// <summary>The land in which a country lies.</summary>
-    internal static SceneObject GetAround(string theme) => Get(KeyOf(theme, Around, 0, 0, isFar: true), "Vignette");
-
-    static SceneObject Get((string Theme, string Id, int Kind, bool IsFar) key, string name)
+    internal static SceneObject GetAround(string theme)
     {
-        var mesh = Model(key);
-        if (mesh.Value.Ground == null)
+        var (whole, dice) = (new SceneObject("Vignette"), new Random(Palette.Hash(theme) + 1));
+        Part(whole, "Ground", Find(KeyOf(theme, Around, 0, 0, isFar: true)).Ground, Materials.Ground);
+        foreach (var at in PlacesAround(countrySize, dice))
         {
-            made.TryRemove(new(key, mesh));
-            return Get(key, name);
+            var kind = dice.Next(9) switch { 0 or 1 => 1 + dice.Next(RocksAround), 2 => 1 + RocksAround, _ => KindsAround - 1 - dice.Next(ShrubsAround) };
+            var size = 0.8f + dice.NextSingle() * 0.5f;
+            var part = Part(whole, "Standing", Find(KeyOf(theme, Around, 0, kind, isFar: true)).Ground, Materials.Scenery);
+            (part.LocalPosition, part.LocalScale, part.LocalAngles) = (at with { Y = LandAround * (1 - size) }, new(size), new(0, dice.Next(360), 0));
         }
-        return Assemble(mesh.Value, name);
+        return whole;
+    }
+
+    static SceneObject Get((string Theme, string Id, int Kind, bool IsFar) key, string name) => Assemble(Find(key), name);
+
+    static (Mesh Ground, Mesh? Standing, Mesh? Water) Find((string Theme, string Id, int Kind, bool IsFar) key)
+    {
+        while (true)
+        {
+            var mesh = Model(key);
+            if (mesh.Value.Ground != null) return mesh.Value;
+            made.TryRemove(new(key, mesh));
+        }
     }
 
     /// <summary>The shapes of one tile that stands alone, for whoever lets go of them.</summary>
@@ -91,13 +106,13 @@ public static class TileArt
     static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? land;
 
     /// <summary>The same for the land around a board.</summary>
-    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant, isFar: false)));
+    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
 
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
         // Nobody else gets these meshes: they go with their board.
-        var (ground, standing) = land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant, isFar: false);
+        var (ground, standing) = land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         land = null;
         var root = new SceneObject("Vignette");
         Part(root, "Ground", ground, Materials.Ground);
@@ -112,43 +127,79 @@ public static class TileArt
         return root;
     }
 
-    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant, bool isFar)
+    /// <summary>How high the land around a board or a country lies, and what stands on it.</summary>
+    const float LandAround = -0.8f;
+
+    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant)
     {
         var land = Land.Get(theme);
-        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid(isFar ? FarDetail : 1));
-        var half = board / 2;
-        var floor = new Paint(land.Around.Dark(0.12f), 0);
-        // Wide windows see far to both sides while the camera stands back.
-        ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (half.X + 110), -0.9f, (v * 2 - 1) * (half.Y + 60)));
-        for (var i = 0; i < 150; i++)
-        {
-            var at = new Vector3((dice.NextSingle() * 2 - 1) * (half.X + 18), -0.8f, (dice.NextSingle() * 2 - 1) * (half.Y + 22));
-            if (MathF.Abs(at.X) < half.X + 1.5f && MathF.Abs(at.Z) < half.Y + 1.5f || MathF.Abs(at.X) < 5 && MathF.Abs(at.Z) < half.Y + 8) continue;
+        var (dice, standing) = (new Random(Palette.Hash(theme) + variant), new Solid());
+        foreach (var at in PlacesAround(board, dice))
             switch (dice.Next(9))
             {
-                case 0 or 1: Rock(standing, land, at, 0.9f + dice.NextSingle() * 1.2f, dice); Rock(standing, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice); break;
+                case 0 or 1: Rocks(standing, land, at, dice); break;
                 case 2: Ruin(standing, land, at, 2.2f + dice.NextSingle() * 2, dice); break;
-                default: for (var k = 0; k < 3; k++) Shrub(standing, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice, isFar); break;
+                default: Shrubs(standing, land, at, dice, isFar: false); break;
             }
-        }
-        return (ground.Bake("Land", ownShade: _ => 1), standing.Bake("Scenery", 1.6f, small: isFar ? FarOutline : null));
+        return (Floor(land, board), standing.Bake("Scenery", 1.6f));
     }
 
-    static void Part(SceneObject whole, string name, Mesh mesh, Material material)
+    /// <summary>One model of what lies around a country. Each alone takes far less time than all that stands there in one.</summary>
+    static Mesh BakeAround(string theme, int kind)
+    {
+        var (land, dice, standing, at) = (Land.Get(theme), new Random(Palette.Hash(theme) + kind), new Solid(FarDetail), new Vector3(0, LandAround, 0));
+        switch (kind)
+        {
+            case 0: return Floor(land, countrySize);
+            case <= RocksAround: Rocks(standing, land, at, dice); break;
+            case < KindsAround - ShrubsAround: Ruin(standing, land, at, 3.2f, dice); break;
+            default: Shrubs(standing, land, at, dice, isFar: true); break;
+        }
+        return standing.Bake("Scenery", 1.6f, small: FarOutline);
+    }
+
+    static Mesh Floor(Land land, Vector2 board)
+    {
+        var (floor, ground) = (new Paint(land.Around.Dark(0.12f), 0), new Solid());
+        // Wide windows see far to both sides while the camera stands back.
+        ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (board.X / 2 + 110), LandAround - 0.1f, (v * 2 - 1) * (board.Y / 2 + 60)));
+        return ground.Bake("Land", ownShade: _ => 1);
+    }
+
+    static IEnumerable<Vector3> PlacesAround(Vector2 board, Random dice)
+    {
+        var half = board / 2;
+        for (var i = 0; i < 150; i++)
+        {
+            var at = new Vector3((dice.NextSingle() * 2 - 1) * (half.X + 18), LandAround, (dice.NextSingle() * 2 - 1) * (half.Y + 22));
+            if (MathF.Abs(at.X) < half.X + 1.5f && MathF.Abs(at.Z) < half.Y + 1.5f || MathF.Abs(at.X) < 5 && MathF.Abs(at.Z) < half.Y + 8) continue;
+            yield return at;
+        }
+    }
+
+    static void Rocks(Solid s, Land land, Vector3 at, Random dice)
+    {
+        Rock(s, land, at, 0.9f + dice.NextSingle() * 1.2f, dice);
+        Rock(s, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice);
+    }
+
+    static void Shrubs(Solid s, Land land, Vector3 at, Random dice, bool isFar)
+    {
+        for (var k = 0; k < 3; k++) Shrub(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice, isFar);
+    }
+
+    static Transform Part(SceneObject whole, string name, Mesh mesh, Material material)
     {
         var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
         part.Transform.SetParent(whole.Transform, false);
         part.Get<MeshFilter>()!.SharedMesh = mesh;
         part.Get<MeshRenderer>()!.SharedMaterial = material;
+        return part.Transform;
     }
 
     static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
-        if (id == Around)
-        {
-            var (floor, scenery) = BakeAround(theme, countrySize, 1, isFar: true);
-            return (floor, scenery, null);
-        }
+        if (id == Around) return (BakeAround(theme, kind), null, null);
         var land = Land.Get(theme);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
         Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
