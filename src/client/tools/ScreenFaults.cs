@@ -74,6 +74,9 @@ public static partial class ScreenFaults
             if (rect.X < -tolerance.X || rect.Y < -tolerance.Y || rect.Max.X > window.Width + tolerance.X || rect.Max.Y > window.Height + tolerance.Y)
                 faults.Add($"{Describe(part)} leaves the window: {Write(rect)}");
         }
+        // Neighbours that take all the room leave one letter a line.
+        foreach (var (part, _) in labels)
+            if (part is TextLabel { Wrap: true, Text.Length: > 8 } label && label.RectTransform.Rect.Width < label.FontSize * 2) faults.Add($"{Describe(label)} is squeezed: {Write(label.RectTransform.OnScreen())}");
         for (var i = 0; i < labels.Count; i++)
         {
             for (var j = i + 1; j < labels.Count; j++) Compare(labels[i], labels[j], "is written across");

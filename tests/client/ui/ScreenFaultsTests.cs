@@ -15,9 +15,11 @@ public class ScreenFaultsTests
         Button("Below", 200);
         Button("Above", 260);
         Text("Across", "body", canvas, Align.MiddleCenter, 0, 0, 300, 60, Align.MiddleCenter);
+        Text("Squeezed to nothing", "body", canvas, Align.MiddleCenter, -400, -400, 20, 600).Wrap = true;
         world.Step();
         var faults = ScreenFaults.Find();
-        Assert.Equal(3, faults.Count);
+        Assert.Equal(4, faults.Count);
+        Assert.Contains(faults, it => it.Contains("Squeezed") && it.Contains("is squeezed"));
         Assert.Contains(faults, it => it.Contains("Outside") && it.Contains("leaves the window"));
         Assert.Contains(faults, it => it.Contains("Below") && it.Contains("Above"));
         Assert.Contains(faults, it => it.Contains("Across") && it.Contains("Fine"));

@@ -51,10 +51,10 @@ public sealed class InventoryScreen : PageScreen
         var card = Stack(Head, 18, "sheet");
         card.Padding = new(28, 28, 24, 26);
         _head = ItemHead.Create(card, this, Menus);
-        var better = Row(card, 16, "line.gold");
+        // All heroes in a row leave no room for words beside them.
+        var better = Stack(card, 10, "line.gold");
         (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
-        var words = Text("UI/ItemEquipmentPopup_BetterItemFor", "body", better).Grow();
-        words.Wrap = true;
+        Text("UI/ItemEquipmentPopup_BetterItemFor", "body", better);
         _heroes = new(this, Row(better, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
         _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112);
         _forge.Show();
