@@ -43,7 +43,8 @@ public sealed record LiveEventFace(
         it => it.GetForSyncPvpEventGameModeButton(), it => it.ToSyncPvpEvent(true));
 
     public static readonly LiveEventFace Campaign = new(
-        LiveEventModuleType.CampaignEvent, ScreenType.CampaignEvent, "rare", (_, _) => HudTexts.Get("CampaignEvents/Ce_GameModeButton_Title_Generic"), (_, _) => null,
+        LiveEventModuleType.CampaignEvent, ScreenType.CampaignEvent, "rare", (_, _) => HudTexts.Get("CampaignEvents/Ce_GameModeButton_Title_Generic"),
+        (player, _) => CampaignEventCampaignSelection.GetBoss(player.CampaignEventProgression),
         it => it.HasUnlockedCampaignEvent(), it => it.PowerLevelNeededToUnlockCampaignEvent, it => it.GetForCampaignEventGameModeButton(), it => it.ToCampaignEvent(true),
         HasPoster: false, IsSeenAfterwards: false);
 

@@ -228,6 +228,9 @@ public sealed class CampaignScreenTests : IDisposable
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
+        // Somebody is seen on each.
+        Assert.All(LiveEventFace.All, it => Assert.NotNull(it.Hero(menus.Player, it.GetLiveEvent(menus.Player)!)));
+
         // What is made anew each time keeps its place before the others.
         menus.Refresh();
         _world.Wait(0.2f);

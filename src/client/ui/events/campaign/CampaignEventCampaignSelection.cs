@@ -68,7 +68,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         var campaigns = Event.GetSelectableCampaigns().OrderByDescending(it => it == Event.GetNewEventCampaignId()).ToList();
         if (Chosen == null || !campaigns.Contains(Chosen)) Chosen = campaigns.FirstOrDefault();
         foreach (var campaign in campaigns)
-            _portraits.Add().Show(GetBoss(campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
+            _portraits.Add().Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
         if (Chosen is not { } chosen) return;
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(chosen));
         _description.Say($"Campaigns/Event_{Event.GetCampaignId(CampaignEventDifficultyMode.Standard, chosen)}_description");
@@ -100,7 +100,12 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     private List<CampaignEventBattleData> GetBattles(string campaign) =>
         [.. Event.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values, .. Event.GetBattles(CampaignEventDifficultyMode.Extremis, campaign).Values];
 
-    private string? GetBoss(string campaign) => Event.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values.LastOrDefault() is { } last ? Event.GetBoss(last.Config)?.VisualId : null;
+    /// <summary>Of the chosen campaign; before that, of the one in front.</summary>
+    internal static string? GetBoss(ICampaignEventProgression campaignEvent) =>
+        GetBoss(campaignEvent, campaignEvent.GetEventCampaignId() ?? campaignEvent.GetNewEventCampaignId() ?? campaignEvent.GetSelectableCampaigns().FirstOrDefault());
+
+    private static string? GetBoss(ICampaignEventProgression campaignEvent, string? campaign) =>
+        campaignEvent.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values.LastOrDefault() is { } last ? campaignEvent.GetBoss(last.Config)?.VisualId : null;
 
     /// <summary>A better medal counts for the lower ones as well.</summary>
     /// <param name="all">Also those that are still to be won.</param>
