@@ -119,6 +119,9 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         {
             // What comes later would squeeze what is there until the list has grown.
             Layout.RebuildNow(_scroll.Content);
+            // The page is seen as soon as its window on the list is full.
+            if (_scroll.Content.Rect.Height < _scroll.Viewport.Rect.Height) Pace.Owe();
+            else while (Pace.IsHolding) yield return null;
             yield return null;
         }
         ShowGemSources();

@@ -221,7 +221,6 @@ public sealed class KalnWidgets : IDisposable
         foreach (var part in GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority))
         {
             Instantiate([part], locator, ignoreLayoutConfig: false, new(owner, instantiatedObjects, exceptProductId));
-            Pace.Owe();
             yield return null;
         }
     }
