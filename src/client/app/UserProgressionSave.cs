@@ -9,9 +9,9 @@ namespace KalnClient;
 /// <param name="onWritten">Hears of it before the screens do.</param>
 public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader, Action onWritten = null) : IUserProgressionSave
 {
-    private readonly HashSet<UserProgressionSaveType> _updateTypes = [];
     private const double SecondsBetweenAttempts = 5;
 
+    private HashSet<UserProgressionSaveType> _updateTypes = [];
     private bool _needsSave;
     private long _lastFailure;
 
@@ -39,10 +39,11 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
         QMLogger.LogDebug("Updating user progression data");
         loader.Save(userProgressionData);
         if (loader.SaveProblem != null) _lastFailure = Stopwatch.GetTimestamp();
+        // What screens change when they hear of it is written next.
+        var written = _updateTypes;
+        (_updateTypes, _needsSave) = ([], false);
         onWritten?.Invoke();
-        GlobalEvents.GameStateUpdatedOncePerFrame(_updateTypes);
-        _updateTypes.Clear();
-        _needsSave = false;
+        GlobalEvents.GameStateUpdatedOncePerFrame(written);
     }
 }
 

@@ -85,6 +85,25 @@ public sealed class PlayerStateTests : IDisposable
         Assert.Equal((4, 2), (Gems, _heard.Count));
     }
 
+    [Fact]
+    public void WhatAScreenChangesWhenItHearsOfAChangeIsWrittenToo()
+    {
+        UserProgressionSave save = new(_data, _loader);
+        Action spend = () =>
+        {
+            if (_data.resources.GetResourceAmount(ResourceType.gems) != 5) return;
+            _data.resources.SetResource(ResourceType.gems, 4);
+            save.Save(UserProgressionSaveType.All);
+        };
+        GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, spend);
+        _data.resources.SetResource(ResourceType.gems, 5);
+        save.Save(UserProgressionSaveType.All);
+        save.Update();
+        save.Update();
+        GlobalEvents.RemoveGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, spend);
+        Assert.Equal(4, Gems);
+    }
+
     [Theory]
     [InlineData("{", 0)]
     [InlineData("null", 0)]
