@@ -297,8 +297,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void UpdateButtons()
     {
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
-        var wantsFaction = _factionContainer.SceneObject.ActiveSelf && _currentlySelectedHeroes.Count == 0;
-        StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = HudTexts.Get(wantsFaction ? "UI/SyncPvP_SelectFaction_Tooltip_Title" : "UI/SyncPvp_BPP_Start").ToUpperInvariant();
+        var start = !_factionContainer.SceneObject.ActiveSelf ? HudTexts.Get("UI/SyncPvp_BPP_Start") : _selectedFaction == null ? HudTexts.Get("UI/SyncPvP_SelectFaction_Tooltip_Title")
+            : HudTexts.Get("UI/SyncPvP_SelectFaction_Button", ("FACTION", KalnLocalization.Units.FactionName(_selectedFaction)));
+        StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = start.ToUpperInvariant();
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
         // Whoever may bring a machine and has not chosen one sees its place.

@@ -118,8 +118,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         var now = Event.GetMilestoneProgress();
         var before = _lastBattleStats?.MilestoneProgress ?? now;
         if (now.RatingDeltas.Count == 0) return;
-        _milestones.Setup(ChestOf(before.NextChestToClaim), ChestOf(before.FinalChestId), before.RatingDeltas, before.CurrentProgression, (label, current, required) =>
-            label.Show("UI/HeroReleaseScreen_ScorePointProgressBar_Text", ("CURRENT", current), ("MAX", required)), checkForFinalReward: true);
+        _milestones.Setup(ChestOf(before.NextChestToClaim), ChestOf(before.FinalChestId), before.RatingDeltas, before.CurrentProgression, KalnLocalization.LinearHeroEvent.LinearHeroEvent_MilestoneTooltip, checkForFinalReward: true);
         _milestones.AnimateProgress(now.CurrentProgression, null, null, null);
         _isChestDue = now.HasClaimableChest && _tried != new ChestProgress(CountClaimed());
     }
