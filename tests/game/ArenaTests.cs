@@ -45,6 +45,22 @@ public sealed class ArenaTests : IDisposable
         Wait(isWon ? arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer : arena.FailPvpBattle(end, opponent.encounterId, 0, false));
     }
 
+    [Fact]
+    public void WhoeverIsMetTellsTheSameOfThemselvesEverywhere()
+    {
+        var arena = Start();
+        MadeUpPlayer.WinBattles(_player, 20);
+        Wait(arena.RefreshPvpDataAsync());
+        foreach (var opponent in arena.GetLatestOpponents()!.Select(it => it.opponent))
+        {
+            var profile = Wait(arena.GetPlayerProfileAsync(opponent.userId!));
+            Assert.Equal((opponent.displayName, opponent.level, opponent.rating, opponent.position), (profile.heroInfo!.player!.name, (int)profile.heroInfo.player.powerLevel, profile.pvpInfo!.rating, profile.pvpInfo.playerPosition));
+            if (profile.guildInfo is { } guild) Assert.Equal(opponent.level, Assert.Single(guild.members!, member => member.displayName == opponent.displayName).level);
+        }
+        var table = Wait(arena.RequestLeaderboardAsync(true)).localPlayers;
+        Assert.All(table.Where(it => !it.isPlayer), it => Assert.Equal(it.rating, Wait(arena.GetPlayerProfileAsync(it.userId!)).pvpInfo!.rating));
+    }
+
     [Fact, Trait("Category", "Slow")]
     public void SeasonsPassAndPay()
     {

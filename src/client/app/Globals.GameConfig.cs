@@ -19,6 +19,9 @@ public sealed partial class Globals : IGameConfigReload
 
     private LocalPlayer? _player;
 
+    /// <summary>Whom the player meets where nobody else is.</summary>
+    internal IReadOnlyList<MadeUpPlayerDto> MadeUpPlayers { get; private set; } = [];
+
     /// <summary>From now on the game goes by the content that this player has.</summary>
     internal void Follow(LocalPlayer player, GameContent content)
     {
@@ -63,6 +66,7 @@ public sealed partial class Globals : IGameConfigReload
         gameConfigData.Take(content.Config);
         globalConfigData.Take(content.Global);
         globalValues = content.Config.globalValues;
+        MadeUpPlayers = content.Server.players;
         clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
         MemoryGameConfigToggles.LoadValuesFromGameConfig(content.Config);
         FeaturePartsToggles.LoadValuesFromGameConfig(content.Config);

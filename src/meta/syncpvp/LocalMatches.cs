@@ -13,6 +13,9 @@ public sealed class LocalMatches(
     /// <summary>Otherwise only people meet.</summary>
     public bool IsComputerJoining { get; init; } = true;
 
+    /// <summary>For whom the computer plays, with the faces by which the player knows them.</summary>
+    public IReadOnlyList<MadeUpPlayerDto> Opponents { get; init; } = [];
+
     /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own.</summary>
     public string IntegrityConstant => _integrityConstant;
 
@@ -30,7 +33,6 @@ public sealed class LocalMatches(
 
     /// <summary>Of a turn: a day.</summary>
     private const int MostSeconds = 24 * 60 * 60;
-    private static readonly string[] _names = ["Ivor", "Maelis", "Tarn", "Oda", "Kestrel", "Brisa", "Halvard", "Sunniva", "Corin", "Ysolt"];
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
 
     private readonly string _integrityConstant = Guid.NewGuid().ToString("N")[..14];
@@ -73,8 +75,9 @@ public sealed class LocalMatches(
         // In a faction war the computer leads one of the other factions.
         if (GetEvent(search.category).Config is { factionWar: true, factionWarData.factions: var factions } && factions.FindAll(it => !it.units.Exists(own.Contains)) is { Count: > 0 } others)
             heroes = [.. Draw(others).units];
+        var who = Opponents.Count == 0 ? new() { name = ComputerUserId } : Draw(Opponents);
         _computer.Search(
-            ComputerUserId, Draw(_names), new(Draw(gameConfig.avatars).avatarId, AvatarData.DEFAULT_FRAME), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
+            ComputerUserId, who.name, AvatarData.CreateOrDefault(who.avatar, null), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
             new()
             {
                 matchToken = search.matchToken, category = search.category, battleVersion = search.battleVersion, configVersion = search.configVersion,

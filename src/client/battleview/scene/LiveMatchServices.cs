@@ -84,7 +84,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         _matches = new(
             config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, GetLogUploads(globals),
             _player.LiveEventsProgression)
-        { IsComputerJoining = opponent == LiveMatchOpponent.Computer };
+        { IsComputerJoining = opponent == LiveMatchOpponent.Computer, Opponents = globals.MadeUpPlayers };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
         return _matches.CreateNetwork();
     }

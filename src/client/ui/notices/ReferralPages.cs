@@ -13,9 +13,9 @@ public sealed class ReferralPages : MenuPage
         (Nobody, menus => Open(menus, [])),
         (Friends, menus => Open(menus,
         [
-            new() { userId = "friends~3~20", reachedMilestone = new(PlayerReferralMilestoneType.CODE_ENTERED), gemsCollected = 50 }, new() { userId = "friends~5~20", gemsCollected = 0 },
-            new() { userId = "friends~8~20" },
-        ], new() { userId = "friends~2~20" })),
+            new() { userId = "guild-greyanchor~3~30", reachedMilestone = new(PlayerReferralMilestoneType.CODE_ENTERED), gemsCollected = 50 }, new() { userId = "guild-greyanchor~5~30", gemsCollected = 0 },
+            new() { userId = "guild-greyanchor~8~30" },
+        ], new() { userId = "guild-greyanchor~2~30" })),
         ("Invitation", menus =>
         {
             menus.viewCommandExecutor.ToHome(false);

@@ -12,6 +12,13 @@ public sealed class LocalArena : ILocalFeature
 
     /// <summary>Those who have won most in all seasons.</summary>
     private const int HallSize = 50, MostTrophies = 2400;
+
+    /// <summary>How strong somebody has to be who leads a league or stands in the hall of fame.</summary>
+    private const double LeastOfBest = 0.6;
+
+    /// <summary>How many times the player's own power somebody may have who is offered as an opponent.</summary>
+    private const double MostPower = 1.9;
+    private static readonly NullLogger _silence = new();
     private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
 
     /// <summary>So many places are rather passed over than a face that is there already is seen again.</summary>
@@ -153,17 +160,19 @@ public sealed class LocalArena : ILocalFeature
 
     // Others
 
+    private static int GetSize(LocalContext context, State state) => GetLeague(context, state).idealSize - 1;
+    private static double GetPassed(State state, DateTime at) => Math.Clamp((at - GetStart(state.season)).TotalDays / 7, 0, 1);
+
     /// <summary>All of the player's group but the player, the first one first.</summary>
     private static List<Rival> GetRivals(LocalContext context, State state, DateTime? at = null)
     {
-        var size = GetLeague(context, state).idealSize - 1;
-        var passed = Math.Clamp(((at ?? context.Now) - GetStart(state.season)).TotalDays / 7, 0, 1);
-        return [.. LocalNeighbour.GetGroup(context, $"arena{state.season}", size).Select(who =>
-        {
-            var share = 1 - (double)who.Place / size;
-            return new Rival(who, Math.Max(0, state.ratingAtStart + (int)((share - 0.1) * GroupSpread + GroupRise * share * share * passed)));
-        })];
+        var (size, passed) = (GetSize(context, state), GetPassed(state, at ?? context.Now));
+        return [.. LocalNeighbour.Draw(context, $"arena{state.season}", size).Select(who => new Rival(who, GetRating(state, 1 - (double)who.Place / size, passed)))];
     }
+
+    /// <param name="share">1 for the best of a group, and nearly 0 for the last.</param>
+    /// <param name="passed">Of the season.</param>
+    private static int GetRating(State state, double share, double passed) => Math.Max(0, state.ratingAtStart + (int)((share - 0.1) * GroupSpread + GroupRise * share * share * passed));
 
     private static int GetPosition(LocalContext context, State state, DateTime? at = null) => GetRivals(context, state, at).Count(rival => rival.Rating > state.rating);
 
@@ -179,8 +188,9 @@ public sealed class LocalArena : ILocalFeature
         var own = rivals.Count(rival => rival.Rating > state.rating);
         var place = own + _distances[i] + random.Next(-2, 3);
         // Whoever stands at an end meets those who are next to it.
-        var rival = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
-            .MinBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0))!;
+        var near = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
+            .OrderBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0)).ToList();
+        var rival = near.Find(rival => IsBeatable(context, rival.Who)) ?? near[0];
         // Whoever stands above the player is worth more, and takes less.
         var above = own - rival.Who.Place;
         var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
@@ -191,10 +201,18 @@ public sealed class LocalArena : ILocalFeature
             ratingGain = Math.Clamp(Gain + above, LeastGain, MostGain), ratingLoss = loss, reducedRatingLoss = loss / 2, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
             opponent = new()
             {
-                userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = GetPlace(rival, state), level = (int)context.Save.player.GetRealPowerLevel(),
+                userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = GetPlace(rival, state), level = GetLevel(context, rival.Who),
                 units = rival.Who.GetUnits(context), items = new() { items = [] },
             },
         };
+    }
+
+    /// <summary>Heroes who have come equally far differ much in their power.</summary>
+    private static bool IsBeatable(LocalContext context, LocalNeighbour who)
+    {
+        if (context.Player is not { UnitProgression: var units, itemProgression: var items }) return true;
+        var own = units.GetStrongestPlayerUnits(LocalNeighbour.Heroes).Sum(units.GetPowerForUnit);
+        return who.GetUnits(context).units!.Sum(hero => new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(hero.Key, hero.Value), [], units, items, _silence).GetPower()) <= own * MostPower;
     }
 
     private static void End(LocalContext context, State state, int battle, int? index, bool isWon)
@@ -225,7 +243,11 @@ public sealed class LocalArena : ILocalFeature
     }
 
     /// <summary>Those who lead the highest league.</summary>
-    private static List<LocalNeighbour> GetBest(LocalContext context, State state) => LocalNeighbour.GetGroup(context, $"top{state.season}", SeenAtTop);
+    private static List<LocalNeighbour> GetBest(LocalContext context, State state)
+    {
+        var rivals = GetRivals(context, state).ConvertAll(rival => rival.Who.Id).ToHashSet();
+        return LocalNeighbour.Draw(context, $"top{state.season}", SeenAtTop, who => who.Strength > LeastOfBest && !rivals.Contains(who.Id));
+    }
 
     private static int GetRatingOfBest(State state, LocalNeighbour who) => state.highest + GroupRise * 3 - who.Place * GroupSpread;
 
@@ -238,7 +260,7 @@ public sealed class LocalArena : ILocalFeature
         return new() { userId = context.UserId, displayName = player.name, avatarId = avatar.AvatarId, avatarFrameId = avatar.FrameId, rating = rating, position = position };
     }
 
-    private static List<LocalNeighbour> GetHallOfFame(LocalContext context) => LocalNeighbour.GetGroup(context, "trophies", HallSize);
+    private static List<LocalNeighbour> GetHallOfFame(LocalContext context) => LocalNeighbour.Draw(context, "trophies", HallSize, who => who.Strength > LeastOfBest);
 
     /// <summary>Of somebody who stands in the hall of fame.</summary>
     private static int GetTrophies(LocalNeighbour who) => MostTrophies * (HallSize - who.Place) * (HallSize - who.Place) / (HallSize * HallSize);
@@ -275,8 +297,7 @@ public sealed class LocalArena : ILocalFeature
             };
         }
         if (LocalNeighbour.Find(context, userId) is not { } who) throw new LocalRefusal("no_such_user");
-        var guild = LocalGuild.FindOf(context, userId);
-        var level = guild?.GetLevel(who) ?? (int)context.Save.player.GetRealPowerLevel();
+        var (guild, level) = (LocalGuild.FindOf(context, userId), GetLevel(context, who));
         var boards = context.Config.battles.pvpBoards!;
         var board = boards[LocalContext.GetRandom($"{context.Seed}/{userId}/{context.Now.Ticks}").Next(boards.Count)];
         return new()
@@ -298,9 +319,20 @@ public sealed class LocalArena : ILocalFeature
 
         PvpInfoDto DescribePlace() =>
             GetRivals(context, state).Find(rival => rival.Who.Id == userId) is { } rival ? new() { rating = rival.Rating, leagueIndex = state.league, playerPosition = GetPlace(rival, state), ranked = true }
-            : GetBest(context, state).Exists(best => best.Id == userId) ? new() { rating = GetRatingOfBest(state, who), leagueIndex = context.Content.Server.leagues.Count - 1, playerPosition = who.Place, ranked = true }
-            : new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true };
+            : GetBest(context, state).Find(best => best.Id == userId) is { } leader
+                ? new() { rating = GetRatingOfBest(state, leader), leagueIndex = context.Content.Server.leagues.Count - 1, playerPosition = leader.Place, ranked = true }
+            : DescribeElsewhere();
+
+        // In another group of the same league.
+        PvpInfoDto DescribeElsewhere()
+        {
+            var share = (who.Strength + 1) / 2;
+            return new() { rating = GetRating(state, share, GetPassed(state, context.Now)), leagueIndex = state.league, playerPosition = (int)Math.Round((1 - share) * GetSize(context, state)), ranked = true };
+        }
     }
+
+    /// <summary>The same as in their guild.</summary>
+    private static int GetLevel(LocalContext context, LocalNeighbour who) => LocalGuild.FindOf(context, who.Id)?.GetLevel(who) ?? who.GetLevel(context, least: 1);
 
     private static UnitsDto GetOwnUnits(IUnitProgressionData units)
     {

@@ -85,7 +85,6 @@ internal sealed class LocalGuild
     /// <summary>As many as any guild can have.</summary>
     public const int MostMembers = 30;
     private const int CoLeaders = 2, Officers = 3;
-    private const double LevelsApart = 4;
 
     private readonly LocalContext _context;
     private readonly MadeUpGuildDto? _config;
@@ -99,16 +98,11 @@ internal sealed class LocalGuild
     private LocalGuild(LocalContext context, string id, MadeUpGuildDto? config, GuildMemory? memory)
     {
         (_context, Id, _config, Memory) = (context, id, config, memory);
-        Members = LocalNeighbour.GetGroup(context, GroupOf(id), MostMembers).Take(config?.members ?? 0).ToList();
+        Members = LocalNeighbour.GetGuild(context, id).Take(config?.members ?? 0).ToList();
         if (memory == null) return;
         Members.AddRange(memory.newcomers.Select(newcomer => LocalNeighbour.Find(context, newcomer)).OfType<LocalNeighbour>());
         Members.RemoveAll(member => memory.gone.Contains(member.Id));
     }
-
-    private static string GroupOf(string id) => $"guild-{id}";
-
-    /// <summary>Guilds take turns at the two halves of the made-up players, and wars are fought between the halves, so that nobody meets a namesake there. A founded one has the first.</summary>
-    public static bool IsOfSecondHalf(LocalContext context, string id) => context.Content.Server.guilds.FindIndex(guild => guild.id == id) % 2 == 1;
 
     /// <summary>The player's own.</summary>
     public static LocalGuild? GetOwn(LocalContext context) =>
@@ -175,8 +169,7 @@ internal sealed class LocalGuild
     }
 
     private int PlayerLevel => (int)_context.Save.player.GetRealPowerLevel();
-    public int GetLevel(LocalNeighbour member) =>
-        Math.Clamp(PlayerLevel + (int)Math.Round(member.Strength * LevelsApart), Math.Max(1, Math.Min(MinLevel, PlayerLevel)), Math.Max(1, _context.Config.player.powerLevelsConfig.Count));
+    public int GetLevel(LocalNeighbour member) => member.GetLevel(_context, MinLevel);
 
     /// <summary>Some look in every few hours, others once a day. Whoever has struck a boss since then was there, too.</summary>
     private DateTime GetLastActivity(LocalNeighbour member, DateTime lastBlow)

@@ -124,9 +124,9 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
 
     private LocalNeighbour? GetNext()
     {
-        var names = guild.Members.Select(member => member.Name).ToHashSet();
-        return LocalNeighbour.GetGroup(context, $"guests-{guild.Id}", LocalGuild.MostMembers * 2)
-            .Find(guest => !names.Contains(guest.Name) && !_memory.newcomers.Contains(guest.Id) && !_memory.gone.Contains(guest.Id) && !_memory.applicants.Exists(applicant => applicant.userId == guest.Id));
+        var taken = LocalGuild.GetAll(context).SelectMany(other => other.Members).Concat(guild.Members).Select(member => member.Id).ToHashSet();
+        return LocalNeighbour.Draw(context, $"guests-{guild.Id}", int.MaxValue, who => !taken.Contains(who.Id) && !_memory.gone.Contains(who.Id) && !_memory.applicants.Exists(applicant => applicant.userId == who.Id))
+            .FirstOrDefault();
     }
 
     public void Join(LocalNeighbour newcomer, long at)

@@ -186,15 +186,14 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private bool IsOpen(BattlefieldLevelConfigDto level) =>
         level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count && needed.minGuildPower <= guild.Power;
 
-    /// <summary>One that is about as far, and whose members have other names.</summary>
+    /// <summary>One that is about as far.</summary>
     private LocalGuild Opponent
     {
         get
         {
             var others = LocalGuild.GetAll(context).FindAll(other => other.Id != guild.Id);
             if (others.Find(other => other.Id == memory.opponent) is { } known) return known;
-            var near = others.OrderBy(other => LocalGuild.IsOfSecondHalf(context, other.Id) == LocalGuild.IsOfSecondHalf(context, guild.Id))
-                .ThenBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(3).ToList();
+            var near = others.OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(3).ToList();
             return near[LocalContext.GetRandom($"{context.Seed}/{WarId}").Next(near.Count)];
         }
     }

@@ -106,7 +106,7 @@ public sealed class LocalLeaderboards : ILocalFeature
         {
             // Points of the weeks before count in the later ones as well, for everybody.
             var passed = (config.startPct + (100 - config.startPct) * Math.Clamp((at - run.Start) / (GetEnd(0) - run.Start), 0, period + 1)) / 100;
-            return LocalNeighbour.GetGroup(context, _id, Others).ConvertAll(who =>
+            return LocalNeighbour.Draw(context, _id, Others).ConvertAll(who =>
             {
                 var share = 1 - (double)who.Place / Others;
                 return (who, (int)(config.bestScore * share * share * passed));

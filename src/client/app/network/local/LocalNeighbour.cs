@@ -4,30 +4,63 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Somebody who plays beside the player. All about them follows from their id, so that whoever is met again is the same.</summary>
-/// <param name="Place">In the group, where the first one is the best.</param>
-internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int Place, int Size)
+/// <summary>Somebody who plays beside the player. All about them follows from their id, so that whoever is met again is the same, in guild, arena and tables.</summary>
+/// <param name="Strength">From -1 for the weakest to 1 for the strongest.</param>
+/// <param name="Place">In the group that was asked for, where the first one is the best.</param>
+internal sealed record LocalNeighbour(string Id, string Name, string Avatar, double Strength, int Place)
 {
-    private const int Heroes = 5, UpgradesOfRank = 6, MostSteps = 6;
-    private const char Mark = '~';
+    public const int Heroes = 5;
+    private const int UpgradesOfRank = 6, MostSteps = 6;
+    private const double LevelsApart = 4;
 
-    /// <summary>From -1 for the weakest of the group to 1 for the strongest.</summary>
-    public double Strength => Size < 2 ? 0 : 1 - 2.0 * Place / (Size - 1);
-
-    /// <param name="group">Has no "~".</param>
-    public static List<LocalNeighbour> GetGroup(LocalContext context, string group, int size)
+    /// <summary>Each guild has as many as it can take at the most, the strongest first. Those for whom it has no room are in none.</summary>
+    private sealed class World
     {
-        var players = context.Content.Server.players.ToArray();
-        if (group.Split('-', 2) is ["guild" or "guests", var guild]) players = LocalGuild.IsOfSecondHalf(context, guild) ? players[(players.Length / 2)..] : players[..(players.Length / 2)];
-        LocalContext.GetRandom($"{context.Seed}/{group}").Shuffle(players);
-        return [.. Enumerable.Range(0, players.Length == 0 ? 0 : size)
-            .Select(i => players[i % players.Length] is var player ? new LocalNeighbour(string.Create(CultureInfo.InvariantCulture, $"{group}{Mark}{i}{Mark}{size}"), player.name, player.avatar, i, size) : null!)];
+        private const string Homeless = "";
+        private readonly ILookup<string, LocalNeighbour> _byGuild;
+        public IReadOnlyDictionary<string, LocalNeighbour> ById { get; }
+
+        public World(LocalContext context)
+        {
+            var (players, guilds) = (context.Content.Server.players.ToArray(), context.Content.Server.guilds);
+            LocalContext.GetRandom($"{context.Seed}/players").Shuffle(players);
+            var count = players.Length == 0 ? 0 : Math.Max(players.Length, guilds.Count * LocalGuild.MostMembers);
+            _byGuild = Enumerable.Range(0, count).Select(i => (Guild: guilds.ElementAtOrDefault(i / LocalGuild.MostMembers)?.id ?? Homeless, i)).ToLookup(it => it.Guild, it =>
+            {
+                var (player, place) = (players[it.i % players.Length], it.i % LocalGuild.MostMembers);
+                var id = it.Guild == Homeless ? string.Create(CultureInfo.InvariantCulture, $"free~{it.i}") : string.Create(CultureInfo.InvariantCulture, $"guild-{it.Guild}~{place}~{LocalGuild.MostMembers}");
+                return new LocalNeighbour(id, player.name, player.avatar, 1 - 2.0 * place / (LocalGuild.MostMembers - 1), place);
+            });
+            ById = _byGuild.SelectMany(guild => guild).ToDictionary(who => who.Id);
+        }
+
+        public IEnumerable<LocalNeighbour> GetGuild(string id) => _byGuild[id];
+    }
+
+    private static World GetWorld(LocalContext context) => context.Together(() => new World(context));
+
+    /// <summary>As many as there can be, also of a guild that has less room.</summary>
+    public static IEnumerable<LocalNeighbour> GetGuild(LocalContext context, string guildId) => GetWorld(context).GetGuild(guildId);
+
+    /// <summary>Some of all, the best first.</summary>
+    /// <param name="name">The same name draws the same.</param>
+    public static List<LocalNeighbour> Draw(LocalContext context, string name, int size, Func<LocalNeighbour, bool>? among = null)
+    {
+        LocalNeighbour[] people = [.. GetWorld(context).ById.Values.Where(among ?? (_ => true))];
+        LocalContext.GetRandom($"{context.Seed}/{name}").Shuffle(people);
+        return [.. people.Take(size).OrderByDescending(who => who.Strength).Select((who, place) => who with { Place = place })];
     }
 
     /// <returns>None for an id that is nobody's.</returns>
-    public static LocalNeighbour? Find(LocalContext context, string? id) =>
-        id?.Split(Mark) is [var group, var place, var size] && int.TryParse(place, out var i) && int.TryParse(size, out var count) && count is > 0 and <= 1000
-            ? GetGroup(context, group, count).ElementAtOrDefault(i) : null;
+    public static LocalNeighbour? Find(LocalContext context, string? id) => id == null ? null : GetWorld(context).ById.GetValueOrDefault(id);
+
+    /// <summary>About that of the player.</summary>
+    /// <param name="least">What the guild asks for, unless the player is below it.</param>
+    public int GetLevel(LocalContext context, int least)
+    {
+        var own = (int)context.Save.player.GetRealPowerLevel();
+        return Math.Clamp(own + (int)Math.Round(Strength * LevelsApart), Math.Max(1, Math.Min(least, own)), Math.Max(1, context.Config.player.powerLevelsConfig.Count));
+    }
 
     /// <summary>Heroes about as far as the player's own five best.</summary>
     public UnitsDto GetUnits(LocalContext context, int count = Heroes)
