@@ -15,7 +15,10 @@ public sealed partial class MenuSystems
 [Route(ScreenType.Waves)]
 public sealed class WavesScreen : ATrackScreen
 {
+    private const float PresentHeight = 92;
+
     private ProgressBarWithClaimableChestReward _level = null!;
+    private Button _present = null!;
 
     private IWavesProgression Waves => Player.WavesProgression;
 
@@ -34,7 +37,10 @@ public sealed class WavesScreen : ATrackScreen
     protected override string? TutorialId => Player.FeatureUnlocker.GetGlobalTutorials()?.AfterOpeningWaves;
     protected override int CountHeroes(int track) => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, GetOpenTier(track)).Count;
     protected override int LeastHeroes => Waves.GetRequiredUnitAmountToPlayTier();
-    protected override float HeightAboveList => 410;
+    protected override float HeightAboveList => _present.SceneObject.ActiveSelf ? 410 + PresentHeight + 16 : 410;
+
+    /// <summary>Somebody who has fought can still be given one.</summary>
+    private bool HasPresent => Player.FeatureUnlocker.HasUnlockedHonorYourHeroes() && Waves.HasUnclaimedRewardsOfHonorYourHeroes();
     private int GetOpenTier(int track) => Math.Max(0, Waves.GetTiers(track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
 
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Waves.SetWhereToFindSourceForNextBattle(source);
@@ -46,15 +52,21 @@ public sealed class WavesScreen : ATrackScreen
         var isNew = IsHidden();
         Player.FeatureUnlocker.TryMark(Seen.WavesScreenAtLeastOnce);
         base.Show();
-        if (isNew) ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
+        if (isNew && HasPresent) Honour();
     }
 
-    protected override void BuildMore(EngineObject parent) => _level = ProgressBarWithClaimableChestReward.Create(
-        parent, "UI/Waves_Level", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value),
-        ViewCommandExecutor.ClaimWavesLevelUp);
+    private void Honour() => ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary(Menus.Refresh);
+
+    protected override void BuildMore(EngineObject parent)
+    {
+        _level = ProgressBarWithClaimableChestReward.Create(
+            parent, "UI/Waves_Level", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
+        _present = Pieces.Act("UI/HonorYourHeroes_Waiting", "button.green", parent, Honour, "gift").Size(0, PresentHeight);
+    }
 
     protected override void FillMore()
     {
+        _present.SceneObject.SetActive(HasPresent);
         var chest = Waves.GetChestIdForNextQuestLevelUp();
         ChestLevel level = new(
             Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, chest,
@@ -77,7 +89,7 @@ public sealed class WavesScreen : ATrackScreen
     private void Fight(int tier, int battle)
     {
         // The end of the next battle would take the present away.
-        if (Waves.HasUnclaimedRewardsOfHonorYourHeroes()) ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
+        if (HasPresent) Honour();
         else if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
         else FlyoutManager.ShowGenericMessage("UI/WavesGameMode_Flyout_ClaimLevelUpFirst", _level.SceneObject);
     }
