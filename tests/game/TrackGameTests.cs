@@ -44,8 +44,14 @@ public sealed class TrackGameTests
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
+        if (!isWaves)
+        {
+            // Who has the chest keeps it, whenever the battle ends.
+            for (var i = 0; i < LongestBattle && mode.Objective.StartsWith("Damage", StringComparison.Ordinal); i++) world.Step(1 / 15f);
+            NewPlayerTests.Tap(world, "Pause");
+            for (var i = 0; i < 2; i++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        }
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
-        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(7500)} / {Numbers.Write(7500)}", mode.Objective);
         Assert.NotNull(NewPlayerTests.Await(world, "Continue"));
         // Another attempt at what is done with would count for the battle after it.
         if (!isWaves) Assert.Equal((1, null), (beach.GetCurrentBattle(0).Index, NewPlayerTests.Find("Retry")));

@@ -39,6 +39,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         {
             var options = base.Options;
             options.ShouldLoadTreasureBeachWave = true;
+            if (_statistics != null && GetDamage() >= _chest.Health) options.SurrenderWarning = "UI/PauseMenu_ChestStays";
             return options;
         }
     }
@@ -84,17 +85,17 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     // What the player sees of it
 
     /// <summary>The damage of this battle and those before, as its end will count it.</summary>
-    public override string Objective
+    public override string Objective => _statistics == null ? null
+        : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
+        : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("DAMAGE", Numbers.Write(damage)), ("NEEDED", Numbers.Write(_chest.Health)));
+
+    private int GetDamage()
     {
-        get
-        {
-            if (_statistics == null) return null;
-            _statistics.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
-            var damage = _chest.DamageDealt + Math.Max(0, enemies.Select(enemy => enemy.GetComponent<HealthComponent>()).Sum(health => health.InitialValue - health.CappedRemainingValue));
-            ListPool<IEntity>.Release(own);
-            ListPool<IEntity>.Release(enemies);
-            return HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("DAMAGE", Numbers.Write(Math.Min(damage, _chest.Health))), ("NEEDED", Numbers.Write(_chest.Health)));
-        }
+        _statistics.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        var damage = _chest.DamageDealt + Math.Max(0, enemies.Select(enemy => enemy.GetComponent<HealthComponent>()).Sum(health => health.InitialValue - health.CappedRemainingValue));
+        ListPool<IEntity>.Release(own);
+        ListPool<IEntity>.Release(enemies);
+        return damage;
     }
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
@@ -153,7 +154,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        if (playerEndReason == BattleEndReason.Surrender)
+        // Whoever has the chest has nothing to give up.
+        if (playerEndReason == BattleEndReason.Surrender && _chest.DamageDealt + battle.Enemies.Sum(enemy => enemy.startHP - enemy.remainingHP) < _chest.Health)
         {
             Player.BattleReconciliationProgression.AbortCurrentBattle();
             battle.View.EndBattleAndGoToMeta();

@@ -102,11 +102,12 @@ public sealed class TreasureBeachHud : LootBagHud
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 130;
 
-    private const float FadeSeconds = 1 / 3f;
+    private const float FadeSeconds = 1 / 3f, NextWaveWidth = 136;
 
     internal RectTransform NextWaveContainer;
     internal TreasureBeachWaveContentsWidget TreasureBeachWaveContentsWidgetTemplate;
     internal SceneObject NoMoreWavesText;
+    private SceneObject _nextWave;
     internal CanvasGroup NextWaveAnimation;
     internal TextLabel RemainingRoundsText;
     internal Localize TurnsLeftText;
@@ -150,7 +151,13 @@ public sealed class TreasureBeachHud : LootBagHud
     });
 
     public void ShowNoMoreWavesComing() => ChangeNextWave(() => UpdateNoMoreWavesComingText(areMoreWavesComing: false));
-    public void UpdateNoMoreWavesComingText(bool areMoreWavesComing) => NoMoreWavesText.SetActive(!areMoreWavesComing);
+
+    public void UpdateNoMoreWavesComingText(bool areMoreWavesComing)
+    {
+        NoMoreWavesText.SetActive(!areMoreWavesComing);
+        _nextWave.SetActive(areMoreWavesComing);
+    }
+
     public void ReturnWaveWidgets() => WidgetPool.ReturnAllTrackedInstances(this);
 
     protected override void Build()
@@ -159,7 +166,8 @@ public sealed class TreasureBeachHud : LootBagHud
         (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 24, Top + 8);
         var next = Panel("card", Place, Align.UpperLeft, 190, Top, 690, 116);
         NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
-        NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(14, 8, 14, 8);
+        _nextWave = Text(HudTexts.Get("UI/TreasureBeach_HUD_NextWave"), "muted", next, Align.MiddleLeft, 16, 0, NextWaveWidth, 96).SceneObject;
+        NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(24 + NextWaveWidth, 8, 14, 8);
         var row = NextWaveContainer.SceneObject.Add<GridLayout>();
         (row.CellSize, row.Spacing, row.Rows, row.ChildAlignment) = (new(88, 96), new(8), 1, Align.MiddleLeft);
         TreasureBeachWaveContentsWidgetTemplate = PoolableWidget.CreateTemplate<TreasureBeachWaveContentsWidget>(this, 88, 96);
