@@ -113,7 +113,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge, Height - 104 - RoadHeight);
 
-    /// <summary>Before the way to the next reward.</summary>
+    /// <summary>Before the way to the next reward, as live events are.</summary>
     private void ShowPlace(IExplicitLeaderboardProgression? ranking)
     {
         if (ranking != null && _place == null)
@@ -122,7 +122,7 @@ public abstract class AGameModeButton : PoolableWidget
             At(_place, Align.UpperLeft, 12, -PillHeight - 16, PlaceWidth, PillHeight);
         }
         _place?.SceneObject.SetActive(ranking != null);
-        StretchRoad(ranking == null ? Edge : 12 + PlaceWidth + 8);
+        StretchRoad(ranking != null ? 12 + PlaceWidth + 8 : _liveEvents.Count is > 0 and var events ? 12 + events * (EventSize + RelevantLiveEventsWidget.SmallSpacing) : Edge);
         if (ranking != null) _place!.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
     }
 

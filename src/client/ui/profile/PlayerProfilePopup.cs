@@ -358,6 +358,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void ShowLeague(string leagueId, int? position, int rating, int trophies, bool isOwn)
     {
         _league.SceneObject.SetActive(true);
+        _league.Picture.Sprite = LeagueLook.EmblemOf(leagueId);
         _league.Show(
             title => title.Say($"PvP/Title_{leagueId}"),
             position is { } place ? ("UI/PlayerProfilePopup_League", [("PLACE", Numbers.Write(place + 1)), ("TROPHIES", Numbers.Write(trophies))])
@@ -465,6 +466,8 @@ internal sealed class ProfileRow : Behaviour
     private TextLabel _title = null!, _below = null!, _value = null!;
     private Action<SceneObject>? _onTapped;
 
+    public Image Picture { get; private set; } = null!;
+
     public static ProfileRow Create(EngineObject parent, string thing, string rarity)
     {
         var row = Row(parent, 18, "line");
@@ -472,7 +475,7 @@ internal sealed class ProfileRow : Behaviour
         var it = row.SceneObject.Add<ProfileRow>();
         var picture = Shape.New<RectTransform>("Picture", "", row).Size(92, 92);
         Light($"{rarity}/40", picture, Align.MiddleCenter, 0, 0, 220, 220);
-        Thing(thing, rarity, picture, Align.MiddleCenter, 0, 0, 92);
+        it.Picture = Thing(thing, rarity, picture, Align.MiddleCenter, 0, 0, 92);
         var texts = Stack(row, 2).Grow();
         (it._title, it._below, it._value) = (Text("", "heading", texts), Text("", "caption", texts), Text("", "heading", row).In("gold"));
         row.Tap(() => it._onTapped?.Invoke(row.SceneObject));

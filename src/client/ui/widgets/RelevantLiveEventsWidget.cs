@@ -12,6 +12,8 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 {
     public enum Context { BattleScreen = 0, GameModeScreen = 1 }
 
+    /// <summary>Between badges that are smaller than usual.</summary>
+    public const float SmallSpacing = 8;
     private const float BadgeSize = 84;
 
     internal RectTransform PreviewWidgetsContainer;
@@ -25,6 +27,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
         IBattlePassProgression battlePassProgression, IFeatureUnlocker featureUnlocker) =>
         (_liveEventsProgression, _heroReleaseEvent, _battlePass, _featureUnlocker) = (liveEventsProgression, heroReleaseEventProgression, battlePassProgression, featureUnlocker);
+
+    /// <summary>Of those that are shown.</summary>
+    public int Count => PreviewWidgetsContainer.ChildCount;
 
     /// <param name="interactive">A tap on a badge tells what the event brings here.</param>
     public void Show(GameMode gameMode, bool interactive, Context context)
@@ -103,7 +108,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     public static RelevantLiveEventsWidget Create(EngineObject parent, float width, float badgeSize = BadgeSize)
     {
         var strip = Shape.New<HorizontalLayout>("LiveEvents", "", parent).Size(width, badgeSize);
-        (strip.Spacing, strip.ChildAlignment) = badgeSize < BadgeSize ? (8, Align.MiddleLeft) : (16, Align.MiddleCenter);
+        (strip.Spacing, strip.ChildAlignment) = badgeSize < BadgeSize ? (SmallSpacing, Align.MiddleLeft) : (16, Align.MiddleCenter);
         var it = strip.SceneObject.Add<RelevantLiveEventsWidget>();
         it._badgeSize = badgeSize;
         it.PreviewWidgetsContainer = strip.RectTransform;
