@@ -260,7 +260,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>What an ability would do, from the least to the most.</summary>
     /// <param name="isEnemy">Of whoever acts: what only lies upon an enemy is no help for him.</param>
-    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false)
+    /// <param name="criticalChance">In percent, for blows that take more than the numbers say.</param>
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0)
     {
         var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
@@ -273,7 +274,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
         ShowPlate(
             most == 0 && !forecast.IsHurt ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
-            forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
+            forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false, forecast.WillDie ? 0 : criticalChance);
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 

@@ -159,6 +159,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
 
+    /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
+    private readonly Dictionary<EntityId, int> _firstBlows = [];
+
     /// <summary>The attacker's friends who would lose health.</summary>
     public List<EntityId> Endangered { get; } = [];
 
@@ -201,6 +204,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
         _shown.Clear();
+        _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
         (_current, _ability, StrikesNobody) = (default, null, false);
@@ -214,8 +218,16 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         // Who strikes all around has shown already whom it strikes from here.
         if (active.IsSelfCasting && (there == unit || _shown.Contains(there.Id))) return;
         if (!unit.IsMachine() && !query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
-        foreach (var concerned in forecast.Predict(unit, from, target, active.Type))
-            if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
+        foreach (var concerned in forecast.Predict(unit, from, target, active.Type, isRough: _ability.IsRegularAttack))
+            if (concerned.Unit != there.Id) continue;
+            else if (_ability.IsRegularAttack) AddFollowingBlows(concerned, there);
+            else Show(concerned, GetReach(target));
+    }
+
+    private void AddFollowingBlows(UnitForecast concerned, IEntity target)
+    {
+        if (_firstBlows.TryGetValue(target.Id, out var first) && concerned.Most > first)
+            views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: query.GetCritChance(_current.Unit, target));
     }
 
     private void Show((IEntity, IEntity, IEntity, IEntity) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
@@ -231,6 +243,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             {
                 views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity), prediction.MightCrit ? query.GetCritChance(attack.Item1, entity) : 0);
                 _shown.Add(entity.Id);
+                _firstBlows[entity.Id] = prediction.HealthDamage.Max + prediction.ShieldDamage.Max;
+                if (forecast != null && _current is { Target: null, From: not null } && entity.IsUnit()) _waiting.Enqueue(entity);
             }
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
         ShowWay();
@@ -246,7 +260,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             if (!concerned.IsHurt && (!concerned.MayBurn || concerned.Unit == unit.Id) || state.Get(concerned.Unit) is not { } other) continue;
             if (other == target)
             {
-                // Its plate tells more than a trial knows.
+                // Of the blow itself its plate tells more than a trial knows.
+                AddFollowingBlows(concerned, other);
                 if (concerned.MayBurn) views.GetUnitView(other.Id)?.ShowFireInPrediction();
                 continue;
             }
