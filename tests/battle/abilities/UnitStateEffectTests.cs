@@ -186,6 +186,22 @@ public class UnitStateEffectTests
             unit.Entity.HasFlag(UnitFlag.Moved)));
     }
 
+    [Fact]
+    public void AFocusedUnitStepsIntoNoFire()
+    {
+        var unit = _battle.Add(Battle.You, 4, 4);
+        var enemy = _battle.Add(Battle.Foe, 4, 5);
+        _battle.Start();
+        var query = _battle.Runner.InternalBattleQuery;
+        var (start, danger) = (unit.Entity.GetMainTile(_battle.State), enemy.Entity.GetMainTile(_battle.State));
+        foreach (var tile in query.GetAdjacentTiles(unit.Entity).ToList())
+            if (query.GetDistance(tile, danger) > 1) _battle.AddEffect(tile, EffectType.Fire, turns: 9);
+        _battle.AddEffect(unit.Entity, EffectType.BattleFocus, turns: 9);
+        _battle.Run(DSL.EvaluateAbilities(EventTriggerType.UnitAbility), enemy, unit, ActiveAbilityType.Brem_NormalAttack);
+        var end = unit.Entity.GetMainTile(_battle.State)!;
+        Assert.Equal((true, false), (end != start, end.HasEffect(_battle.State, EffectType.Fire, onlyActive: false)));
+    }
+
     [Theory]
     [InlineData(null, false, 20)]
     [InlineData(EffectType.AllIsDust, false, 5)]

@@ -1,3 +1,4 @@
+using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;
@@ -199,7 +200,7 @@ public sealed class NearestFreeTilesAmountSelector(
     }
 }
 
-/// <summary>The tile whose nearest enemy is farthest away, the last one among equals. None without enemies.</summary>
+/// <summary>The tile whose nearest enemy is farthest away, the last one among equals; one that burns or is aimed at only if all are. None without enemies.</summary>
 public sealed class SafestTileSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles, ITargetsSelector unit) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -208,17 +209,19 @@ public sealed class SafestTileSelector(IMatchState state, IBattleQuery battleQue
         var enemyTiles = new List<IEntity?>();
         foreach (var enemy in battleQuery.GetAllEnemiesOf(endangered.GetCurrentOwnerEntityId())) enemyTiles.Add(enemy.GetMainTile(State));
 
+        if (enemyTiles.Count == 0) return [];
+
         IEntity? safest = null;
-        int best = 0;
+        var best = (IsQuiet: false, Distance: 0);
         foreach (var tile in tiles.Select(entities))
         {
             int nearest = int.MaxValue;
             foreach (var enemyTile in enemyTiles)
                 if (enemyTile != null)
                     nearest = Math.Min(nearest, battleQuery.GetDistance(tile, enemyTile));
-            if (enemyTiles.Count == 0 || nearest < best) continue;
-            safest = tile;
-            best = nearest;
+            var place = (IsQuiet: !Threats.IsWarnedOf(State, battleQuery, tile, endangered), Distance: nearest);
+            if (place.CompareTo(best) < 0) continue;
+            (safest, best) = (tile, place);
         }
         return safest != null ? [safest] : [];
     }

@@ -26,7 +26,12 @@ public sealed class BattleUnits
             nameof(IUnitProgression.GetDifficultyIndexForPower) => Difficulty?.Invoke((int)arguments[0], (int)arguments[1]),
             _ => null,
         });
-        foreach (var unit in battle.Units) _units.TryAdd(unit.Id, CreateModel(unit));
+        foreach (var unit in battle.Units)
+        {
+            var model = CreateModel(unit);
+            _units.TryAdd(unit.Id, model);
+            _units.TryAdd(model.Id, model);
+        }
     }
 
     public IUnitProgression Progression { get; }

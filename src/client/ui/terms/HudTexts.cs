@@ -81,7 +81,9 @@ internal static class HudTexts
     public static string UnitNameTerm(string unitId)
     {
         var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
-        return Find(id) ?? Find(Globals.Get()?.unitProgression?.GetVisualUnitId(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))) ?? InWords(id);
+        var (plain, units) = (UnitNamingConventions.GetUnitIdWithoutLevel(unitId), Globals.Get()?.unitProgression);
+        // The units of a single battle keep their own ids there, and only each of them knows whom it looks like.
+        return Find(id) ?? Find(units?.GetVisualUnitId(plain)) ?? Find(units?.GetUnitOfAnyKind(plain)?.VisualId) ?? InWords(id);
 
         static string? Find(string? id) => Terms.Has($"Units/{id}_ShortName") ? $"Units/{id}_ShortName" : Terms.Has($"Units/{id}_Name") ? $"Units/{id}_Name" : null;
     }
