@@ -58,6 +58,24 @@ public sealed class SettingsTests : IDisposable
         LowMemoryLogUploader Start() => new(uploads, new Settings(), rules, new TrackingProxy());
     }
 
+    /// <summary>A crash mostly follows other faults, whose logs have gone out just before.</summary>
+    [Theory]
+    [InlineData(true, 1), InlineData(false, 0)]
+    public void ACrashIsToldRightAfterAnotherFault(bool mayTell, int told)
+    {
+        Waiting waiting = new();
+        LogUploadManager manager = new(waiting, mayTell, () => null);
+        manager.UploadAutomatically("another fault");
+        manager.UploadCrash("It fell", "at Cliff.Edge()", "");
+        Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == "It fell"));
+    }
+
+    sealed class Waiting : ILogUploadService
+    {
+        public readonly List<LogUpload> Uploads = [];
+        public void TagLogForUpload(LogUpload upload) => Uploads.Add(upload);
+    }
+
     sealed class Uploads : ILogUploadManager
     {
         public readonly List<string> Reasons = [];

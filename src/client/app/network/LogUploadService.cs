@@ -177,7 +177,9 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     /// <param name="context">The state of the game.</param>
     public void UploadCrash(string message, string stackTrace, string context)
     {
-        if (message.Contains(EndOfProcess, StringComparison.Ordinal) || !UploadAutomatically("CLIENT_CRASH")) return;
+        if (!isAutomatic || message.Contains(EndOfProcess, StringComparison.Ordinal)) return;
+        // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
+        if (!UploadAutomatically("CLIENT_CRASH")) UploadUserProgression();
         UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, "", LogMetadata.LogCategory.CrashLog, Md5.CreateMd5(stackTrace));
     }
 
