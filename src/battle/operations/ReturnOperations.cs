@@ -12,6 +12,8 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
     public void Execute(IEntity unit, HealType healType, List<IEntity> unitFeetTiles, int health, AbilityType? abilityType, ResurrectUnitOptions options)
     {
         if (!CanResurrect(unit, healType, unitFeetTiles)) return;
+        // Its own went with its life. What struck the dead, such as a stun by the blow that killed, must not hold back the living.
+        if (unit.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count > 0) Processor.RemoveEffects(unit);
 
         Events.StartGroup(GroupType.ResurrectUnit, unit.Id, "", null);
         var flags = unit.GetComponent<UnitFlagsComponent>();

@@ -294,9 +294,17 @@ public class UnitsOnTheBoardTests
         Assert.Equal("Trying to resurrect a unit that is not dead", Assert.Single(_bench.Errors));
 
         _bench.Kill(unit);
+        var stuns = unit.GetComponent<EffectsOwnedComponent>().ActiveEffectIds;
+        stuns.Add((EntityId)12345);
+        _bench.Operations["RemoveEffects"] = _ =>
+        {
+            stuns.Clear();
+            return null;
+        };
         var steppable = _bench.Steppable(2);
         resurrect.Execute(unit, HealType.Any, [_bench.Tiles[2]], int.MaxValue, ActiveAbilityType.Heal, new() { SkipEndTurn = true });
         Assert.True(unit.IsAlive(_bench.State));
+        Assert.Empty(stuns);
         Assert.True(steppable.IsDead(_bench.State));
         Assert.Equal((2, 60), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current)));
         Assert.False(unit.DidAttack());
