@@ -33,6 +33,9 @@ public sealed class CameraTimelines : Behaviour
 {
     private const float ShakesPerSecond = 13, LeansIn = 0.16f, LeansOut = 0.4f, ShareOfWay = 0.22f, LongestWay = 3.2f;
 
+    /// <summary>How far below the middle of a wide window the board ends, as a share of half its height. The panel begins right there.</summary>
+    private const float LowestRow = 0.6f;
+
     private Vector3? _rest;
     private Vector3 _lean;
     private float _strength, _seconds, _time, _leanTime, _leanSeconds, _nearer;
@@ -52,6 +55,13 @@ public sealed class CameraTimelines : Behaviour
         var centre = proxy.Transform.Position - ahead * (MathF.Abs(ahead.Y) < 1e-4f ? 0 : proxy.Transform.Position.Y / ahead.Y);
         var way = (place - centre) with { Y = 0 } * ShareOfWay;
         if (way.Length() > LongestWay) way *= LongestWay / way.Length();
+        if (BattleShape.IsWide)
+        {
+            // The board fills all that is free: it leans sideways only, and grows from its lowest row up.
+            var up = Vector3.Normalize(proxy.Transform.Up with { Y = 0 });
+            nearer /= 2;
+            way -= up * (Vector3.Dot(way, up) + nearer * LowestRow * proxy.OrthographicSize / Vector3.Dot(up, proxy.Transform.Up));
+        }
         _rest ??= Transform.LocalPosition;
         _lean = Transform.Parent is { } parent ? Vector3.Transform(way, Quaternion.Inverse(parent.Rotation)) : way;
         (_leanTime, _leanSeconds, _nearer) = (0, seconds, nearer);
