@@ -15,8 +15,14 @@ public static class LineupHelper
         : Math.Min(battle.spawnpoints, campaign.GetDeployableUnits(location, onlyUnlocked: true).Count);
 
     /// <summary>Who will stand on the board when the battle opens.</summary>
-    public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount) => GetCampaignBattleLineupUsingRequiredUnits(
-        amount, units.GetBattleLineup($"{campaign.CampaignId}_{amount}"), GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location), checkForUnitIdsWithSuffix: false);
+    public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount)
+    {
+        var (deployable, restrictions) = (GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location));
+        // Somebody whom only another battle demanded stays at home where others are stronger, or the weakest hero would go on fighting unnoticed.
+        HashSet<string> demanded = [.. campaign.GetCampaignBattles().SelectMany(battle => battle.requiredUnits ?? []).Except(restrictions.RequiredUnits ?? [])];
+        var saved = units.GetBattleLineup($"{campaign.CampaignId}_{amount}").Where(id => !demanded.Contains(id) || deployable.IndexOf(id) < amount).ToList();
+        return GetCampaignBattleLineupUsingRequiredUnits(amount, saved, deployable, restrictions, checkForUnitIdsWithSuffix: false);
+    }
 
     /// <inheritdoc cref="GetCampaignLineup"/>
     /// <remarks>A smaller line-up than is possible is better than none.</remarks>

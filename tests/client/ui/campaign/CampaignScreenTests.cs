@@ -119,6 +119,23 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.All(offer.rewards!, reward => Assert.Contains(needed, hero => reward.ToString()!.Contains($"shards_{hero}:", StringComparison.Ordinal)));
     }
 
+    /// <summary>Who has just come is demanded by the first battle only, and is weaker than everybody else.</summary>
+    [Fact]
+    public void WhoeverOneBattleDemandedStaysAtHomeInTheNext()
+    {
+        const int Places = 5;
+        KalnHomePage page = new();
+        page.Begin("New");
+        MadeUpPlayer.WinBattles(page.Player, 14);
+        var player = page.Player.Progression;
+        var campaign = player.campaignProgressions.GetCampaigns(CampaignType.Mirror)!.Values.First();
+        var hero = Assert.Single(campaign.GetCampaignBattle(0)!.requiredUnits!);
+        var first = LineupHelper.GetCampaignLineup(campaign, 0, player.UnitProgression, Places);
+        player.UnitProgression.SetBattleLineupLocally($"{campaign.CampaignId}_{Places}", first);
+        var next = LineupHelper.GetCampaignLineup(campaign, 1, player.UnitProgression, Places);
+        Assert.Equal((true, Places, false), (first.Contains(hero), next.Length, next.Contains(hero)));
+    }
+
     /// <summary>Each campaign opens once the player has read about it, and what waits for that goes on after the last one.</summary>
     [Fact]
     public void CampaignsOpenOneAfterTheOther()
