@@ -77,7 +77,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_BattlePassRewardLocation_Data it => new(
                 "medal", "UI/LootLocation_BattlePass_Title", "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
             {
-                IsOpen = unlocked.HasUnlockedBattlePass(), Refuse = Unless(unlocked.HasUnlockedBattlePass, "UI/BattlePass_Locked_Description"),
+                IsOpen = unlocked.HasUnlockedBattlePass(),
+                Refuse = Unless(unlocked.HasUnlockedBattlePass, "UI/BattlePass_Locked_Description", ("POWER_LEVEL_REQUIRED", unlocked.PowerLevelNeededToUnlockBattlePass)),
             },
             WhereToFind_GuildQuestsLocation_Data => new("guild", "UI/LootLocation_GuildMissions_Title", "UI/LootLocation_GuildMissions_Description"),
             WhereToFind_GuildScreen_Data => new("guild", MissionQuickLinks.GuildScreen),
