@@ -30,7 +30,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private TextLabel _title = null!, _description = null!, _tokens = null!;
     private TextLabel _banner = null!, _mercy = null!;
     private Countdown _time = null!;
-    private Image _blocks = null!;
+    private Image _blocks = null!, _token = null!;
     private SummoningPortalBoostBanner _booster = null!;
     private CostButton _cost = null!;
     private OnlineOfflineButton _start = null!;
@@ -53,6 +53,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
         _descriptionKey = descriptionKey;
         _blocks.Sprite = Art.ThingArt.Get("block", hasPortalDecoration ? "legendary" : "epic");
+        (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
         _cost.TaughtAs(hasPortalDecoration ? TutorialType.SummonMultipleConfirmButton : TutorialType.SummonSingleConfirmButton);
@@ -109,7 +110,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _booster = SummoningPortalBoostBanner.Create(Body);
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
-        Sign(RewardWidget.SignOf(ResourceType.summoningToken), tokens, 56);
+        _token = Sign(RewardWidget.SignOf(ResourceType.summoningToken), tokens, 56);
         _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
         _cost = CostButton.Create("", "button.primary", Body, () => { });
