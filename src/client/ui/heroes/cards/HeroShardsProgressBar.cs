@@ -60,7 +60,9 @@ public sealed class HeroShardsProgressBar : Behaviour
     {
         if (_viewCommandExecutor is null || _currentUnitModel is null) return;
         if (_showAsPartOfHreEvent && IsRunning(_player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var release, out _), release)) _viewCommandExecutor.ToHeroReleaseEvent(true, false);
-        else if (_showAsPartOfLegEvent && IsRunning(_player.LegendaryEventProgression.GetVisibleLiveEvent(out var legendary, out _), legendary)) _viewCommandExecutor.ToLegendaryEvent(true);
+        // Shards of a legend stay when its event is over, and the next event brings somebody else.
+        else if (_showAsPartOfLegEvent && _player.LegendaryEventProgression.IsUnlockableUnit(_currentUnitModel.Id)
+            && IsRunning(_player.LegendaryEventProgression.GetVisibleLiveEvent(out var legendary, out _), legendary)) _viewCommandExecutor.ToLegendaryEvent(true);
         else if (_showAsPartOfHreEvent) Find(ResourceCategory.Global, nameof(ResourceType.hreShards));
         else if (_showAsPartOfLegEvent) Find(ResourceCategory.Global, nameof(ResourceType.legendaryEventShards));
         else Find(ResourceCategory.Shards, _currentUnitModel.Id);
