@@ -56,6 +56,24 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
+    public void DevelopersFindAHeroByItsNameOrId()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
+        _world.Wait();
+        Assert.DoesNotContain(SceneObject.FindAll<InputField>(), it => it.ActiveAndEnabled);
+        var sought = Shown()[^1];
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        menus.heroCollection.Get()!.Refresh();
+        var search = SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled);
+        search.Text = sought.Id.ToUpperInvariant();
+        _world.Wait();
+        Assert.Equal(sought.Id, Assert.Single(Shown()).Id);
+        search.Text = "";
+        _world.Wait();
+        Assert.InRange(Shown().Length, 2, int.MaxValue);
+    }
+
+    [Fact]
     public void ATapOpensAHeroAndInAWideWindowShowsItFirst()
     {
         Display.Size = new(1280, 720);

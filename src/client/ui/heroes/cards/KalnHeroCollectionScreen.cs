@@ -22,6 +22,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
     internal const string KALN_HERO_COLLECTION_SORT_MODE_KEY = "kaln.herocollection.sortmode";
+    internal const string SearchField = "Search";
     internal const float CardWidth = 245, CardHeight = CardWidth * WrappedHeroWidget.Shape;
     private const int Ready = 2;
 
@@ -30,6 +31,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private TabRow _sorting = null!;
     private Button _items = null!;
     private EnterElderShopButton _elderShop = null!;
+    private InputField _search = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _nobody = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
@@ -107,6 +109,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sorting.Grow();
         _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box");
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
+        _search = Shape.New<InputField>(SearchField, "input", Body);
+        _search.Changed.Add(_ => Refresh());
         var list = Scroll(Body, PageLayout.Width, 20);
         // Dots stand out over the first cards and those at the right edge.
         list.Padding = new(0, 16, 18, 18);
@@ -124,12 +128,16 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
         _sorting.Count(Ready, ready.Count);
+        // Developers have all heroes there are, and know them by their ids.
+        var canSearch = Menus.Settings.IsCheatModeEnabled();
+        _search.SceneObject.SetActive(canSearch);
+        if (canSearch) (units, ready) = (units.FindAll(IsSearched), ready.FindAll(IsSearched));
         _sortedUnits = [];
         _cards.Clear();
         if (_sorting.Chosen == Ready) ShowByPower(ready);
         else if (_sorting.Chosen == 1) ShowByFaction(units);
         else ShowByPower(units);
-        _nobody.SceneObject.SetActive(_sortedUnits.Count == 0);
+        _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
     }
@@ -164,6 +172,9 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
             _sortedUnits.AddRange(members);
         }
     }
+
+    private bool IsSearched(IUnitModel unit) => unit.Id.Contains(_search.Text, StringComparison.OrdinalIgnoreCase)
+        || Terms.TryGet(KalnLocalization.Units.UnitShortNameTerm(unit.Id), out var name) && name.Contains(_search.Text, StringComparison.OrdinalIgnoreCase);
 
     private KalnHeroCollectionFaction Add() => _sections.Add();
 
