@@ -14,6 +14,8 @@ public sealed partial class ProductProgression
         public RetryDelay retryDelay = new();
     }
 
+    static readonly TimeSpan _timeForPlayerState = TimeSpan.FromSeconds(5);
+
     readonly HashSet<IMerchantRefreshStateListener> _merchantStateSubscribers = [];
     Dictionary<string, MerchantShopConfigDto> _merchantConfigs = [];
     Dictionary<string, MerchantRuntimeState> _merchantStates = [];
@@ -184,6 +186,8 @@ public sealed partial class ProductProgression
         if (_services.Account.WillDoGetPlayer())
         {
             _logger.Log("Skipping GET_MERCHANT_PRODUCTS since we are currently awaiting a player state.", LogTopic.Products, LogLevel.Info);
+            // It need not tell of every merchant.
+            if (_merchantStates.TryGetValue(merchantId, out var state)) ScheduleMerchantReplacement(merchantId, state, _timeSource.GetServerTime() + _timeForPlayerState.ToTime());
             return;
         }
         AddBreadcrumb("UpdateMerchantProducts (automatic): {0}", merchantId);

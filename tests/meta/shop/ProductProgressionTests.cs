@@ -483,6 +483,23 @@ public class ProductProgressionTests
         Assert.Equal(1, _data.merchants!["m"].dailyRefreshes!.currentAmount);
     }
 
+    /// <summary>As when the game wakes after midnight and signs in anew.</summary>
+    [Fact]
+    public void AStockThatEndsWhileThePlayersStateIsAwaitedIsReplacedAfterwards()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
+        Open();
+        var isAwaited = true;
+        _gameServices.On(nameof(IGameServices.WillDoGetPlayer), _ => isAwaited);
+        _clock.Now = _start.AddDays(1).AddSeconds(1);
+        _scheduler.Update();
+        Assert.Empty(Sent(nameof(IGameEventService.GetMerchantProducts)));
+        isAwaited = false;
+        _clock.Now = _clock.Now.AddMinutes(1);
+        _scheduler.Update();
+        Assert.Single(Sent(nameof(IGameEventService.GetMerchantProducts)));
+    }
+
     List<string> Shelf(ProductProgression shop) => shop.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => product.TryGetProductId());
 
     void AnswerMerchant(int index, MerchantStateDto? stock, Error? error) =>
