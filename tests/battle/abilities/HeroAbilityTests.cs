@@ -128,6 +128,17 @@ public class HeroAbilityTests
         Assert.Equal("u @4/5, A -10 Movement-2 Stunned:2, b Movement-2 Stunned:2, C -10 Movement-2 @5/5 Stunned:2", scene.Tell(scene.Battle.EndRound));
     }
 
+    [Fact]
+    public void AChargeTakesTheAnnouncedWayFromWhereverItBegins()
+    {
+        var scene = new Scene(
+            ActiveAbilityType.HereWeCome, "range 3, minDmg 5, maxDmg 5, nrOfHits 2", "u 4/2, A 4/3, B 5/3, C 5/4, D 3/4",
+            others: TriggeredAbilityType.HereWeCome_Attack);
+        scene.Use("4/5");
+        scene.Battle.Move(scene["u"], 6, 3);
+        Assert.Equal("u @4/5, A -10 Movement-2 Stunned:2", scene.Tell(scene.Battle.EndRound));
+    }
+
     /// <summary>The marks of others who charge across the same tiles stay.</summary>
     [Fact]
     public void NobodyIsWarnedOfAChargeWhoseAttackerIsDead()

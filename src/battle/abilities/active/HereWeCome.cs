@@ -19,7 +19,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
         DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)
         // Who is dead charges no more, and nobody needs to keep out of the way.
         + DSL.AddEffect(
-            EffectType.HereWeCome_PendingTarget, AbilityStateReference, null, GetPathTiles(DSL),
+            EffectType.HereWeCome_PendingTarget, AbilityStateReference, DSL.Caster, GetPathTiles(DSL),
             new AddEffectBehaviourOptions { PartOf = DSL.BondEffects(DSL.Target, EffectType.HereWeCome_PendingAttack, DSL.Caster) }),
         entities);
 
@@ -41,19 +41,21 @@ public sealed class HereWeComeAbility() : AActiveAbility(
     }
 }
 
-/// <summary>The charge: friends in the way are only stunned, summoned units are run over, and the place at the end is cleared.</summary>
+/// <summary>
+/// The charge: friends in the way are only stunned, summoned units are run over, and the place at the end is cleared. It takes the way that was
+/// announced, even when the owner has been moved off it since.
+/// </summary>
 public sealed class HereWeCome_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType)
     {
-        var path = HereWeComeAbility.GetPathTiles(DSL);
         var end = HereWeComeAbility.TilesToMoveTo(DSL);
         var inTheWay = DSL.Units(end, unique: true, UnitSelectionType.Any) - DSL.Owner;
         // The ground at the end can have gone since the charge was announced. The way is run over all the same.
         bool canLand = end.SelectTiles(entities).TrueForAll(static tile => tile.IsWalkable());
         var charge = canLand ? DSL.Reserve(DSL.Owner, end) : DSL.Nothing();
-        int length = path.Count(entities);
-        for (int i = 0; i < length; i++) charge += RunOver(DSL.AtIndex(path, i), abilityState);
+        foreach (var mark in DSL.EffectsFromUnitSource(DSL.Owner, EffectType.HereWeCome_PendingTarget).Select(entities))
+            charge += RunOver(DSL.Get(mark), abilityState);
         if (!canLand) return DSL.AtomicGroup(GroupType.HereWeCome_AtomicGroup, charge);
         return DSL.AtomicGroup(
             GroupType.HereWeCome_AtomicGroup,
@@ -64,9 +66,9 @@ public sealed class HereWeCome_AttackAbility : FiredPart
             + DSL.MoveUnit(DSL.Caster, end, new() { OverridePathfinderType = PathfinderType.Fly }));
     }
 
-    AbilityBehaviour RunOver(TargetsSelector tile, AbilityState abilityState)
+    AbilityBehaviour RunOver(TargetsSelector mark, AbilityState abilityState)
     {
-        var units = DSL.Units(tile, unique: false) - DSL.Owner;
+        var units = DSL.Units(DSL.OwnerOfEffect(mark), unique: false) - DSL.Owner;
         var stun = DSL.AddEffect(EffectType.Stunned, AbilityStateReference, DSL.Owner, units, DSL.TurnsFromRounds(1));
         var attack = DSL.AttackWithAbilityDamage(
             DSL.Caster, units, MinMaxDamage(abilityState), DSL.Direct(GetDamageProfile()), DSL.Direct(GetHits()), AbilityType, new() { ForceOverkill = true });
@@ -75,6 +77,6 @@ public sealed class HereWeCome_AttackAbility : FiredPart
                 DSL.If(
                     DSL.HasTrait(units, UnitTrait.Summon),
                     DSL.Kill(DSL.Owner, units, KillUnitBehaviourOptions.ForClearDeadUnitsBlockReviveOverkill()), attack & stun))
-            + DSL.RemoveEffect(tile, EffectType.HereWeCome_PendingTarget);
+            + DSL.RemoveEffect(mark);
     }
 }
