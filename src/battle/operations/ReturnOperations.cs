@@ -125,6 +125,7 @@ public sealed class ReviveUnitOperation(IEntityServices services, IMatchState st
 
         var health = Math.Min(revive.Health, BattleQuery.GetMaximumReviveHealth(unit));
         Processor.TransformUnit(unit, [new StatModifier(StatType.Health, StatPart.Current, health)], isHidden: false);
+        Processor.UpdateUnitMembers(unit);
         Processor.RemoveEffects(unit, new RemoveEffectsOptions { FilterByKeepOnRevive = true });
         var flags = unit.GetComponent<UnitFlagsComponent>();
         flags.Remove(UnitFlag.Downed);

@@ -184,6 +184,7 @@ sealed class Bench
         var remove = Make((a, b, c) => new RemoveUnitOperation(a, b, c));
         var add = Make((a, b, c) => new AddUnitOperation(a, b, c));
         var transform = Make((a, b, c) => new TransformUnitOperation(a, b, c));
+        var members = Make((a, b, c) => new UpdateUnitMembersOperation(a, b, c));
         var toRarity = Make((a, b, c) => new TransformUnitToConfigIdOperation(a, b, c));
         var removeMachine = Make((a, b, c) => new RemoveMachineOperation(a, b, c));
 
@@ -195,6 +196,7 @@ sealed class Bench
         Operations["AddUnit"] = args => new AddUnitResult(add.Execute(
             (string)args[0]!, (List<EntityId>)args[1]!, (EntityId)args[2]!, (SpawnSource)args[3]!, (AddUnitOptions)args[4]!));
         Operations["TransformUnit"] = Run(args => transform.Execute((IEntity)args[0]!, (List<StatModifier>)args[1]!, (bool)args[2]!));
+        Operations["UpdateUnitMembers"] = Run(args => members.Execute((IEntity)args[0]!));
         Operations["TransformUnitToRarity"] = Run(args => toRarity.Execute((IEntity)args[0]!, (Rarity)args[1]!));
         Operations["AddTrait"] = Run(args => ((IEntity)args[0]!).GetBaseUnitComponent()!.Traits.Add((UnitTrait)args[1]!));
         Operations["RemoveTrait"] = Run(args => ((IEntity)args[0]!).GetBaseUnitComponent()!.Traits.Remove((UnitTrait)args[1]!));

@@ -321,13 +321,14 @@ public class UnitsOnTheBoardTests
     {
         var unit = _bench.Unit(_bench.Human, 0);
         unit.GetComponent<HealthComponent>().RemainingValue = 0;
+        unit.GetComponent<NumberOfMembersComponent>().RemainingValue = 0;
         unit.GetComponent<UnitComponent>().PendingRevive = new()
         {
             Health = 500, Position = new(_bench.Tiles[5]), TriggeringCaster = unit.Id, TriggeringAbilityOrEffect = TriggeredAbilityType.FinalJustice,
         };
         var revive = _bench.Make((a, b, c) => new ReviveUnitOperation(a, b, c));
         revive.Execute(unit);
-        Assert.Equal((5, 60), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current)));
+        Assert.Equal((5, 60, 1), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current), unit.GetNumberOfMembers()));
         Assert.True(_bench.Tiles[0].IsEmpty());
         Assert.Equal([$"Ability_Power {(int)unit.Id} FinalJustice {{", $"ReviveUnit {(int)unit.Id} {{"], _bench.Steps.Take(2));
         Assert.Equal(["}", "}"], _bench.Steps.TakeLast(2));
