@@ -1,6 +1,7 @@
 using System.Text;
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -50,14 +51,22 @@ internal static class HudTexts
 
     /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
     /// <param name="isEnemy">A hero's text may say "you"; an enemy with the same ability has one of its own then.</param>
-    public static string AbilityDescription(IUnitAbility ability, bool isEnemy = false)
+    public static string AbilityDescription(IUnitAbility ability, bool isEnemy = false) => AbilityDescription(ability.Id, ability.AbilityConfiguration, isEnemy);
+
+    /// <inheritdoc cref="AbilityDescription(IUnitAbility, bool)"/>
+    public static string AbilityDescription(string abilityId, StatefulAbilityConfiguration configuration, bool isEnemy)
     {
-        var numbers = ability.AbilityConfiguration.GetAllVariablesForLevel();
-        var term = $"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}";
+        var numbers = configuration.GetAllVariablesForLevel();
+        var term = $"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}";
         if (!Terms.TryGet(term + (isEnemy && Terms.Has(term + "_EnemyDescription") ? "_EnemyDescription" : "_CurrentLevelDescription"), out var text) || text.Length == 0)
             return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
-        foreach (var (name, values) in numbers) text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
-        foreach (var (name, value) in ability.AbilityConfiguration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
+        foreach (var (name, values) in numbers)
+        {
+            text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
+            // What hits several may have a number for each.
+            for (var i = 0; i < values.Count; i++) text = text.Replace($"{{[{name}[{i}]]}}", values[i].ToString(), StringComparison.Ordinal);
+        }
+        foreach (var (name, value) in configuration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;
     }
 

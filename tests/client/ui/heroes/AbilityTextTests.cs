@@ -21,8 +21,10 @@ public sealed class AbilityTextTests : IDisposable
             var unit = units.GetUnit(id);
             foreach (var ability in unit.GetAbilities())
             {
-                KalnLocalization.Abilities.CurrentLevelDescription(label, ability.Id!, unit.GetAbilityConfig(ability.Id!), id, isReleased: true, ability.IsActive);
-                if (label.Label.Text.Contains("{[")) gaps.Add($"{ability.Id}: {label.Label.Text}");
+                var numbers = unit.GetAbilityConfig(ability.Id!);
+                KalnLocalization.Abilities.CurrentLevelDescription(label, ability.Id!, numbers, id, isReleased: true, ability.IsActive);
+                foreach (var text in (string[])[label.Label.Text, HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: false), HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: true)])
+                    if (text.Contains("{[")) gaps.Add($"{ability.Id}: {text}");
             }
         }
         Assert.Empty(gaps);
