@@ -23,6 +23,9 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
     /// <summary>What opens from several pages is pressed on one of them.</summary>
     private readonly HashSet<string> _pressed = [];
 
+    /// <summary>Told once each.</summary>
+    private readonly HashSet<string> _unfilled = [];
+
     /// <summary>Opens each sheet, turns the window, and presses what can be reached, also on what opens then. This thread must have no world.</summary>
     /// <returns>The errors that were logged.</returns>
     public List<string> Find(GalleryPage page)
@@ -149,6 +152,8 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
         void Wait(int frames)
         {
             for (var i = 0; i < frames; i++) world.Step(Frame);
+            foreach (var text in SeenParts.UnfilledTexts())
+                if (_unfilled.Add(text)) faults.Add($"{page.Name}, sheet {index + 1}, when {done}: a value is missing in \"{text}\"");
         }
     }
 

@@ -18,6 +18,10 @@ internal static class SeenParts
         return alpha > Invisible && it.GetInParents<Canvas>() != null;
     }
 
+    /// <summary>Texts that were shown without a value which they speak of, as the player reads them now.</summary>
+    public static IEnumerable<string> UnfilledTexts() =>
+        SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && it.Text.Contains("{[", StringComparison.Ordinal) && it.IsSeen()).Select(it => it.Text);
+
     /// <summary>The window through which a part is seen, if it is not the whole one.</summary>
     public static Rect? SeenThrough(this Component it)
     {
