@@ -97,7 +97,8 @@ public static partial class KalnLocalization
                 {
                     { Rarity: { } rarity } => ColouredRarityNameTerm(rarity),
                     { Amount: { } amount } => $"{amount}",
-                    { ProgressionIndex: not null } => null,
+                    // Whoever has not grown yet has a star already.
+                    { ProgressionIndex: { } steps } => $"{steps + 1}",
                     { XpLevel: { } level } => $"{level}",
                     { Rank: { } rank } => Units.RankNameWithIconTerm(rank),
                     { Resource: { } resource } => Resources.ResourceNameTermWithIcon(resource, parameters!.GetValueOrDefault("amount")?.Amount ?? 1),
