@@ -378,7 +378,7 @@ public sealed class TutorialPopupPopup : Behaviour
 /// <summary>Points at a place, or surrounds something that players can tap, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
-    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingSeconds = 1.3f, OfUnit = 4.1f, OfTile = 10;
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, OfUnit = 4.1f, OfTile = 10;
 
     private TutorialArrow tutorialArrow = null!;
     private HighlightHelper highlightHelper = null!;
@@ -450,7 +450,7 @@ public sealed class TutorialPopupArrow : Behaviour
         var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
         // It comes along its own direction, or closes in from all sides.
         if (!_surrounds) _picture.AnchoredPosition = new(0, way);
-        else if (!isHidden) _picture.SizeDelta = new(2 * (way + Swing * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
+        else if (!isHidden) _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
     }
 
     /// <returns>Whether there is something to point at.</returns>
