@@ -88,14 +88,14 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal("attack 7/2", _moves[1]);
     }
 
-    [Theory, InlineData(20, 0.03f, true), InlineData(10, 0.03f, false), InlineData(1, 2f, false), InlineData(3, 0.4f, false), InlineData(6, 0.4f, true)]
-    public void AFingerThatRestsLocksATileButLatePicturesDoNot(int frames, float seconds, bool locks)
+    [Theory, InlineData(20, 0.03f, 0, true), InlineData(10, 0.03f, 0, false), InlineData(1, 2f, 0, false), InlineData(3, 0.4f, 0, false), InlineData(6, 0.4f, 0, true), InlineData(40, 0.03f, 4, false)]
+    public void AFingerThatRestsLocksATileButLatePicturesAndASlowWayAcrossDoNot(int frames, float seconds, int pixels, bool locks)
     {
         var isLocked = false;
         _actions.On("SetLockedTile", _ => isLocked = true);
         _now = 100;
         Down(_own.Entity);
-        for (var i = 0; i <= frames; i++, _now += seconds) _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _battle.Tile(3, 2));
+        for (var i = 0; i <= frames; i++, _now += seconds) _fsm.HandleMouseButtonHeldDown(new(40 + i * pixels, 0, 0), _battle.Tile(3, 2));
         Assert.Equal(locks, isLocked);
     }
 

@@ -37,6 +37,7 @@ public sealed class KalnGameModes : PageScreen
     private CostButton _fight = null!;
     private ImprovementWidget _mapImprovements = null!;
     private RectTransform _list = null!;
+    private Image _shade = null!;
     private ScrollRect _scroll = null!;
     private int _framesToCome;
     private CancellationTokenSource? _cancelOnHide;
@@ -93,7 +94,7 @@ public sealed class KalnGameModes : PageScreen
 
     protected override void Build()
     {
-        Shade("left", "night/85", Head, -PageLayout.Edge, -60, 380, -PageLayout.Above);
+        _shade = Shade("left", "night/85", Head);
         var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
         campaign.SceneObject.Add<FitContent>().Height = true;
         campaign.Get<VerticalLayout>()!.ExpandWidth = false;
@@ -165,6 +166,9 @@ public sealed class KalnGameModes : PageScreen
         // Upright the land has the upper part; beside it there is room for all.
         var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        // An upright window can be wider than the page; the shade begins at its edge all the same.
+        var beside = PageLayout.IsWide ? PageLayout.Edge : MathF.Max(PageLayout.Edge, (RectTransform.Rect.Width - PageLayout.Width) / 2);
+        if (_shade.RectTransform.OffsetMin.X != -beside) _shade.Stretch(-beside, -60, 380, -PageLayout.Above);
         base.OnLateFrame();
         if (_framesToCome == 0 || --_framesToCome > 0 || Menus.LastGameModesPosition is not { } position) return;
         Canvas.LayoutAll();

@@ -335,6 +335,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
 {
     protected IEntity _unit;
     private IEntity _currentEntityBelowFinger;
+    private Vector3 _fingerRestsAt;
     private float _secondsSinceAppStartOnEnter, _currentEntityBelowFinger_startTouchingTime, _fingerLastSeen;
 
     protected IUnitAbility Ability => _visualBattleQuery.GetOrSelectedAbility(_unit);
@@ -496,10 +497,16 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         _fingerLastSeen = _currentEntityBelowFinger_startTouchingTime;
     }
 
-    /// <summary>A finger that rests on a tile chooses it as the place to attack from.</summary>
-    protected void LockTileIfNecessary(IEntity entity)
+    /// <summary>A finger that rests on a tile chooses it as the place to attack from. One that crosses it slowly, on its way to an enemy, does not.</summary>
+    protected void LockTileIfNecessary(IEntity entity, Vector3 position)
     {
+        const float Still = 16;
         if (!entity.IsTile() || entity == _visualBattleQuery.LockedTile) return;
+        if (Vector3.DistanceSquared(position, _fingerRestsAt) > Still * Still)
+        {
+            if (_fingerRestsAt != default) _currentEntityBelowFinger_startTouchingTime = _fingerLastSeen = _timeQuery.SecondsSinceAppStart();
+            _fingerRestsAt = position;
+        }
         // While a picture is late, nobody knows whether the finger rests.
         const float LongestFrame = 0.1f;
         var now = _timeQuery.SecondsSinceAppStart();

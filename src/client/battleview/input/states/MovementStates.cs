@@ -328,7 +328,7 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
         if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = entityHit.GetMainTile(_state);
-        if (entityHit == _movementTile) LockTileIfNecessary(entityHit);
+        if (entityHit == _movementTile) LockTileIfNecessary(entityHit, position);
         else Follow(_movementTile, entityHit);
     }
 

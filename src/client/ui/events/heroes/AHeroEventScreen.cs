@@ -104,10 +104,9 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="Points">What was reached until now.</param>
 /// <param name="Before">What the last battle began with; none where nothing has changed.</param>
 /// <param name="Stars">None where there are no stars to win.</param>
-/// <param name="HasToken">Or the price is red.</param>
 public sealed record HeroEventBattle(
-    int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Action<SceneObject> OnFight, int? Before = null, int? Stars = null,
-    int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle", bool HasToken = true);
+    int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
+    int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle");
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -144,7 +143,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points.SceneObject.SetActive(!isLocked);
         _fight.SceneObject.SetActive(isNext);
         _fight.ShowReady(battle.CanFight);
-        _fight.Show(Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), battle.HasToken));
+        _fight.Show(battle.Token);
         _again.SceneObject.SetActive(!isNext && !isLocked);
         foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
         {
