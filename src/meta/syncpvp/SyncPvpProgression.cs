@@ -45,6 +45,9 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     private TieredProgressRewardsEventModuleData? _tieredRewardsComponent;
     private SyncPvpEventConfigDataDto? _liveEventConfig;
 
+    /// <summary>The server may list a match as broken off after the player has got the entry back.</summary>
+    private readonly HashSet<string> _reimbursedMatches = [];
+
     public SyncPvpProgression(
         BattleServices battleServices, MetaServices services, ILiveEventsProgression liveEventsProgression, IUnlockProgressionData unlockProgressionData,
         ILeaderboardProgression leaderboardProgression, ILiveEventsStaminaProgression liveEventsStaminaProgression,
@@ -176,6 +179,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     public void ReimbursePlayCost(LiveEventId? liveEventId, string matchId, SyncPvpMatchType syncPvpMatchType, int battleId)
     {
+        if (!_reimbursedMatches.Add(matchId)) return;
         if (syncPvpMatchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(tokens => tokens + 1);
         else if (syncPvpMatchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Add(1);
         _gameEventService.ReimburseSyncPvpLocationCost(liveEventId, matchId, battleId);

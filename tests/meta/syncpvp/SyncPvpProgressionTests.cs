@@ -63,14 +63,16 @@ public class SyncPvpProgressionTests
         Assert.Equal(hasWon ? 1 : 0, _module.nrPlayedGames);
     }
 
-    [Fact]
-    public void AMatchThatTheServerBreaksOffCostsNothing()
+    [Theory, InlineData(true), InlineData(false)]
+    public void AMatchThatTheServerBreaksOffCostsNothing(bool wasSeen)
     {
         _module.matchData.matchId = "mine";
         _module.currentBattle = new() { matchType = SyncPvpMatchType.Ranked, battleId = 7 };
         foreach (var (id, committed, reason) in (ValueTuple<string, bool, GameEndedReason>[])
             [("mine", true, GameEndedReason.Aborted), ("other", true, GameEndedReason.Aborted), ("lost", true, GameEndedReason.Surrender), ("open", false, GameEndedReason.Aborted)])
             _data.unclaimedMatches.Add(new() { matchId = id, committed = committed, matchEndState = new() { reason = reason } });
+        // The game that was in the match has done so already when the server's list comes.
+        if (wasSeen) _progression.ReimbursePlayCost(_event, "mine", SyncPvpMatchType.Ranked, 7);
         _progression.TryHandleLingeringGames();
         var refund = Assert.Single(_server.Calls, call => call.Operation == nameof(IGameEventService.ReimburseSyncPvpLocationCost));
         Assert.Equal([_event, "mine", 7], refund.Arguments);
