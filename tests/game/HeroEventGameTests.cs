@@ -95,4 +95,33 @@ public sealed class HeroEventGameTests : IDisposable
             activeTimeSlot = new(TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(-1), TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(1)), components = [module],
         });
     }
+
+    /// <summary>The next legend may be another hero.</summary>
+    [Fact]
+    public void ShardsOfALegendWhoLeftWhileNobodyPlayedWaitForTheHeroToComeBack()
+    {
+        _content.Server.liveEvents.Clear();
+        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new KalnLogger(), folder: _folder);
+        var (data, isNew) = loader.LoadOrCreate();
+        loader.InitModel(data, isNew, _content.Config);
+        DateTime now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        Add("first", now.AddDays(-1), started: true);
+        Add("second", now.AddDays(1), started: false);
+        data.resources.AddResource(ResourceType.legendaryEventShards, 7);
+        loader.Save(data);
+
+        UserProgression progression = new LocalPlayer(_content, _folder).Progression;
+        Assert.Equal((0, 7), GetShards());
+        progression.LegendaryEventProgression.StartCurrentLiveEventIfNecessary();
+        Assert.Equal((7, 0), GetShards());
+
+        (int OfEvent, int OfHero) GetShards() => (
+            progression.resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards),
+            progression.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, Hero));
+        void Add(string id, DateTime end, bool started) => data.liveEvents.liveEvents.Add(new()
+        {
+            liveEventId = new(id), liveEventConfigId = new("config"), started = started, activeTimeSlot = new(end.AddDays(-2), end), visibleUntil = end,
+            components = [new LegendaryHeroEventDataModule { type = LiveEventModuleType.LegendaryHeroEvent, unlockableHero = new() { heroId = Hero, baseRarity = UnitRarity.Rare } }],
+        });
+    }
 }

@@ -10,6 +10,9 @@ public interface ILiveEventsProgression
     event Action? OnLiveEventRemoved;
     event Action<QuestId>? OnLiveEventQuestAdded;
 
+    /// <summary>They are removed, but may have left something to settle.</summary>
+    IReadOnlyList<LiveEventProgressionData> EndedWhileAway { get; }
+
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
     List<LiveEventProgressionData> GetAllCurrentlyActiveLiveEvents();
     List<LiveEventProgressionData> FilterByCurrentlyActiveLiveEvents(List<LiveEventProgressionData>? liveEvents);

@@ -63,6 +63,9 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     {
         (_unitProgression, _battlePassProgression) = (unitProgression, battlePassProgression);
         Refresh();
+        // Shards that were won since belong to another hero.
+        if (LiveEvents.Exists(liveEvent => liveEvent.started)) return;
+        foreach (LiveEventProgressionData ended in _liveEventsProgression.EndedWhileAway) Settle(ended.GetComponent<LegendaryHeroEventDataModule>());
     }
 
     public void UpdateConfig(BattleSetsConfigDto? battleSetsConfig, GlobalValuesDTO globalValuesConfig) =>
@@ -109,7 +112,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         _encounters.Clear();
         if (_scheduled.Count > 0) _timeScheduler.RemoveCallbacks(_scheduled, clearCallbackList: true);
         if (_module == null) return;
-        if (_liveEvent?.visibleUntil is { } end) _timeScheduler.ScheduleCallback(end.ToMillisecondTimestamp<Server>(), OnLegendaryEventEnd, _scheduled);
+        if (_liveEvent?.visibleUntil is { } end) _timeScheduler.ScheduleCallback(end.ToMillisecondTimestamp<Server>(), () => Settle(_module), _scheduled);
         foreach (LegendaryBattleLane lane in _module.lanes)
         {
             List<ILegendaryEventEncounterModel> encounters = _lanes[lane.laneIndex] = [];
@@ -138,7 +141,14 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
 
     public void HandleLiveEventStarted(LiveEventProgressionData liveEvent)
     {
-        if (liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out _)) Refresh();
+        if (!liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var module)) return;
+        Refresh();
+        // What the hero kept from an earlier run counts again.
+        string hero = module.unlockableHero.heroId;
+        int shards = _resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, hero);
+        if (shards <= 0) return;
+        _resourceProgression.AddResourceLocally(ResourceType.legendaryEventShards, shards);
+        _resourceProgression.ReduceResourceLocally(ResourceCategory.LegendaryEventShardsInternal, hero, shards);
     }
 
     public void HandleOnOfferUnlocked(OfferGUID? offerGUID, long updateId)
@@ -149,14 +159,14 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     }
 
     /// <summary>What is left of the shards goes to the hero, and what is left of the currency is lost.</summary>
-    void OnLegendaryEventEnd()
+    void Settle(LegendaryHeroEventDataModule? module)
     {
-        if (string.IsNullOrEmpty(_module?.unlockableHero.heroId)) return;
+        if (string.IsNullOrEmpty(module?.unlockableHero.heroId)) return;
         int shards = _resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards);
         int currency = _resourceProgression.GetResourceAmount(ResourceType.legendaryEventCurrency);
         if (shards > 0)
         {
-            _resourceProgression.AddResourceLocally(ResourceCategory.LegendaryEventShardsInternal, _module.unlockableHero.heroId, shards);
+            _resourceProgression.AddResourceLocally(ResourceCategory.LegendaryEventShardsInternal, module.unlockableHero.heroId, shards);
             _resourceProgression.ReduceResourceLocally(ResourceType.legendaryEventShards, shards);
         }
         if (currency > 0) _resourceProgression.ReduceResourceLocally(ResourceType.legendaryEventCurrency, currency);

@@ -29,8 +29,11 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         liveEventsProgressionData.OnLiveEventQuestAdded += quest => OnLiveEventQuestAdded?.Invoke(quest);
         liveEventsProgressionData.OnLiveEventOrOfferComponentAdded += liveEvents => OnLiveEventOrOfferModuleAdded?.Invoke(liveEvents);
         liveEventsProgressionData.OnLiveEventRemoved += () => OnLiveEventRemoved?.Invoke();
+        EndedWhileAway = GetThoseBefore(Now);
         UpdateConfig(config);
     }
+
+    public IReadOnlyList<LiveEventProgressionData> EndedWhileAway { get; }
 
     /// <summary>To be called once these exist, before any event is opened.</summary>
     public void Init(IResourceProgression resourceProgression, IQuestProgression questProgression) =>
@@ -160,8 +163,10 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
 
     void RemoveThoseBefore(DateTime time)
     {
-        foreach (LiveEventProgressionData liveEvent in LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < time)) RemoveLiveEvent(liveEvent);
+        foreach (LiveEventProgressionData liveEvent in GetThoseBefore(time)) RemoveLiveEvent(liveEvent);
     }
+
+    List<LiveEventProgressionData> GetThoseBefore(DateTime time) => LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < time);
 
     List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
     DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
