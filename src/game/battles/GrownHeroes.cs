@@ -25,7 +25,10 @@ public sealed class GrownHeroes
             player.FacesNewBattle += number =>
             {
                 if (!numbers.Contains(number) || !met.Add(number)) return;
-                var heroes = player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(battles.Campaign[number - 1].spawnpoints).ToArray();
+                // Whom the battle demands comes along, however weak.
+                var demanded = battles.Campaign[number - 1].requiredUnits ?? [];
+                var heroes = player.Units.GetUnlockedUnits().OrderByDescending(hero => demanded.Contains(hero.Id)).ThenByDescending(hero => hero.GetPower())
+                    .Take(battles.Campaign[number - 1].spawnpoints).ToArray();
                 var (_, enemy) = battles.CreateCampaignBattleToDeploy(number, player.Units);
                 for (var order = 0; order < Orders; order++)
                 {
