@@ -199,6 +199,9 @@ public class DeploymentHudTests
         Assert.True(Show(new() { campaign = new() { Restrictions = needed } }, 3, Hero("a1", 10)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
         Assert.True(Show(new() { campaignEvent = new(needed, Rarity.Rare, [], null!) }, 3, Hero("a1", 10, true)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
         Assert.False(Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 3, Hero("a1", 10)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
+        // Whoever is far behind the others is announced with his level.
+        Assert.Equal("UI/Campaign_Deployment_Header_RequiredUnits_1", Show(new() { campaign = new() { Restrictions = needed } }, 3, Hero("a1", 10), Hero("a2", 20)).AffinityWeaknessHeader.Text.Term);
+        Assert.Equal("UI/Campaign_Deployment_Header_WeakRequiredUnit", Show(new() { campaign = new() { Restrictions = needed } }, 3, Hero("a1", 10), Hero("a2", 21)).AffinityWeaknessHeader.Text.Term);
     }
 
     [Fact]

@@ -300,7 +300,7 @@ public sealed partial class UnitDeploymentHud
         }
         else if (options?.campaign?.Restrictions is { } restrictions && restrictions.HasBattleRestrictions())
         {
-            if (required is { Count: > 0 }) ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", UnitParameters(required, "UNIT"));
+            if (required is { Count: > 0 }) ShowRequiredUnits(required);
             else if (!TryShowFactions(restrictions)) HideHeader(leaveRoom: false);
         }
         else if (options?.campaignEvent is { } campaignEvent)
@@ -320,6 +320,14 @@ public sealed partial class UnitDeploymentHud
         else HideHeader(leaveRoom: false);
         AffinityWeaknessHeader.InfoButton.SetActive(required is { Count: > 0 } && (options!.campaign != null || options.campaignEvent != null));
         FitCards();
+    }
+
+    /// <summary>Whoever comes only because he has to may be far weaker than the others. Players should know it before they place him in front.</summary>
+    private void ShowRequiredUnits(List<string> required)
+    {
+        if (required.Count == 1 && _units.Find(unit => unit.Id == required[0]) is { } hero && hero.GetPower() * 2 < _units.Max(unit => unit.GetPower()))
+            ShowHeader("UI/Campaign_Deployment_Header_WeakRequiredUnit", ("UNIT1", UnitTerm(hero.Id)), ("LEVEL", hero.GetLevel()));
+        else ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", UnitParameters(required, "UNIT"));
     }
 
     /// <returns>False where any faction may fight.</returns>
@@ -379,7 +387,7 @@ public sealed partial class UnitDeploymentHud
     {
         if (_gameModeSpecificOptions?.campaignEvent != null) HandleOnBorrowUnitButton(anchor);
         else if (_gameModeSpecificOptions?.HasRequiredUnits() == true)
-            _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", 1)));
+            _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", CampaignProgression.MAX_STARS)));
     }
 
     public void HandleOnDifficultyTapped(SceneObject anchor) => Explain(anchor, "UI/BattlePreviewPopup_Difficulty_Tooltip");
