@@ -110,7 +110,8 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
     {
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
-            if (isMeant(effect.EffectType) && unit.IsEnemy(effect.SourceUnitId, state)) return true;
+            if (isMeant(effect.EffectType) && (unit.IsEnemy(effect.SourceUnitId, state) || effect.EffectType == EffectType.HereWeCome_PendingTarget && effect.SourceUnitId != unit.Id))
+                return true;
         return false;
     }
 

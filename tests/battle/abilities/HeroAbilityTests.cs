@@ -124,6 +124,8 @@ public class HeroAbilityTests
             ActiveAbilityType.HereWeCome, "range 3, minDmg 5, maxDmg 5, nrOfHits 2", "u 4/2, A 4/3, b 4/4, C 8/8",
             others: TriggeredAbilityType.HereWeCome_Attack);
         Assert.Equal("1 HereWeCome_PendingAttack", scene.Use("4/5"));
+        Assert.True(AI.Threats.IsAnnounced(scene.Battle.State, scene.At("4/4"), scene["b"].Entity));
+        Assert.Equal([scene["u"].Entity], AI.Threats.GetAiming(scene.Battle.State, scene.At("4/4")));
         scene.Battle.Move(scene["C"], 4, 5);
         Assert.Equal("u @4/5, A -10 Movement-2 Stunned:2, b Movement-2 Stunned:2, C -10 Movement-2 @5/5 Stunned:2", scene.Tell(scene.Battle.EndRound));
     }
