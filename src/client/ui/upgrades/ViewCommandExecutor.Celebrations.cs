@@ -107,8 +107,18 @@ public sealed partial class ViewCommandExecutor
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
         }, () => ShowAdditionalUnlockSequencesIfNeeded(
-            () => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
+            GoOnAfterPowerLevel, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
         return true;
+    }
+
+    /// <summary>A lesson about the level comes before the next level, and that before whatever waits for the end of all.</summary>
+    private void GoOnAfterPowerLevel()
+    {
+        if (menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _)) return;
+        var waiting = _celebrations.ToList();
+        _celebrations.Clear();
+        ShowPowerLevelUpSequenceScreenIfNecessary();
+        foreach (var other in waiting) _celebrations.Enqueue(other);
     }
 
     public void FakeShowPowerLevelUpSequenceScreen() => Celebrate(() =>

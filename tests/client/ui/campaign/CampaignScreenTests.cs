@@ -202,11 +202,35 @@ public sealed class CampaignScreenTests : IDisposable
         else menus.campaignUnlockedPopup.Get()!.HandleOnCloseTapped();
         _world.Wait(8);
         Assert.False(menus.powerLevelUp.Get()!.IsHidden());
-        menus.powerLevelUp.Get()!.AnimateHide();
-        _world.Wait(3);
+        while (!menus.powerLevelUp.Get()!.IsHidden())
+        {
+            menus.powerLevelUp.Get()!.AnimateHide();
+            _world.Wait(3);
+        }
         Assert.Equal(
             (ScreenType.BattleCampaign, goes ? KalnNavigation.KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN : KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, !goes),
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
+    }
+
+    [Fact]
+    public void WhoHasThePowerForSeveralLevelsReachesThemOneAfterTheOther()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        var player = menus.Player;
+        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        player.UnitProgression.UnlockAllPendingUnits();
+        player.playerProgression.UpdatePowerLevelLocally();
+        var (levels, hasGoneOn) = (0, false);
+        menus.viewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
+        menus.viewCommandExecutor.GoOnAfterCelebrations(() => hasGoneOn = true);
+        for (; !menus.powerLevelUp.Get()!.IsHidden() && levels < 20; levels++)
+        {
+            Assert.False(hasGoneOn);
+            menus.powerLevelUp.Get()!.AnimateHide();
+            _world.Wait(3);
+        }
+        Assert.Equal((true, true, false), (levels > 1, hasGoneOn, player.playerProgression.HasUnclaimedPowerLevelUp()));
     }
 
     [Fact]
