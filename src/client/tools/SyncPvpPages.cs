@@ -124,7 +124,8 @@ sealed class LiveMatchPage : EndScreenPage
         ("Looking for an opponent", menus =>
         {
             var popup = Create<SyncPvpFindMatchPopup>(menus);
-            popup.Init(Answers.Create<ISyncPvpProgression>());
+            popup.Init(Answers.Create<ISyncPvpProgression>((question, _) => question == nameof(ISyncPvpProgression.GetDraftConfig)
+                ? new DraftConfigDto { player1DeployTurns = [2, 3], player2DeployTurns = [2, 3] } : null));
             popup.Show([.. units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
         }),
         ("Redemption", Redemption),
