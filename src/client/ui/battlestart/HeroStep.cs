@@ -36,6 +36,11 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         ];
     }
 
+    /// <summary>What there is and what it takes for the next star, or to join. None for whoever needs no shards any more.</summary>
+    public static (int Has, int Needs)? ShardsOf(IUnitModel unit, IResourceProgression resources) =>
+        unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is { Amount: > 0 } shards
+            ? (resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount) : null;
+
     private static HeroStep? Find(IUnitModel unit, IResourceProgression resources)
     {
         var isThere = unit.IsUnlocked();
@@ -44,8 +49,8 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         if (isThere && unit.GetUpgrades().Exists(it => !it.Applied && unit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready)) return Ready(HeroStepKind.Upgrade);
         if (isThere && (unit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready || unit.CanAbilityBeUpgraded(false) == OperationRequirements.Ready)) return Ready(HeroStepKind.Ability);
         // All else that it takes is found on the way.
-        if (unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is not { Amount: > 0 } shards) return null;
-        HeroStep step = new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount);
+        if (ShardsOf(unit, resources) is not var (has, needs)) return null;
+        HeroStep step = new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, has, needs);
         // Who has the shards and still cannot rise lacks something else, and is not to be called ready.
         return isThere && step.IsReady ? null : step;
 

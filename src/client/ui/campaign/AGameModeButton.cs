@@ -211,8 +211,10 @@ public abstract class APowerLevelGameModeButton : AGameModeButton
 {
     protected abstract Level PowerLevel { get; }
 
-    // Whoever wins the first campaign mostly has the power by then.
-    protected sealed override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => !FeatureUnlocker.CanDownloadDLC()
+    protected sealed override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => WhatOpens(FeatureUnlocker, PowerLevel);
+
+    /// <summary>As a few words and as a sentence. Whoever wins the first campaign mostly has the power by then.</summary>
+    internal static (string Below, string Flyout, (string, object?)[] Parameters) WhatOpens(IFeatureUnlocker unlocked, Level powerLevel) => !unlocked.CanDownloadDLC()
         ? ("UI/GameModes_AfterBattle", "UI/Campaign2_UnlockAfterLevel15_Flyout", [("BATTLE_INDEX", 15)])
-        : ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", PowerLevel.GetValue())]);
+        : ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", powerLevel.GetValue())]);
 }

@@ -30,7 +30,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _go.SceneObject.SetActive(goChosen != null);
         _continue.SceneObject.SetActive(goChosen == null);
         var (id, type) = (campaign.CampaignId, campaign.CampaignType);
-        _boss.Sprite = TellerOf(campaign) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
+        _boss.Sprite = campaign.GetTeller(Menus.Player.campaignProgressions) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
             : campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
         _elite.SceneObject.SetActive(type.IsElite());
         _name.Say(KalnLocalization.Ui.CampaignTitleTerm(id, type));
@@ -41,14 +41,6 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         AnimateShow();
         SoundPlayer.Instance?.OnCampaignUnlocked();
     }
-
-    /// <summary>The other side's story is told by the hero who opens it. Its bosses are the player's own friends.</summary>
-    private string? TellerOf(ICampaignProgression campaign) => campaign.CampaignType switch
-    {
-        CampaignType.Mirror => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.FirstOrDefault(),
-        CampaignType.EliteMirror when Menus.Player.campaignProgressions.GetLinkedCampaign(campaign.CampaignType, campaign.CampaignId) is { } plain => TellerOf(plain),
-        _ => null,
-    };
 
     protected override void Build()
     {
@@ -74,4 +66,16 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _screenClosed = null;
         closed?.Invoke();
     }
+}
+
+internal static class CampaignTeller
+{
+    /// <summary>The other side's story is told by the hero who opens it. Its bosses are the player's own friends.</summary>
+    /// <returns>None for stories of the player's own side.</returns>
+    public static string? GetTeller(this ICampaignProgression campaign, ICampaignProgressions campaigns) => campaign.CampaignType switch
+    {
+        CampaignType.Mirror => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.FirstOrDefault(),
+        CampaignType.EliteMirror => campaigns.GetLinkedCampaign(campaign.CampaignType, campaign.CampaignId)?.GetTeller(campaigns),
+        _ => null,
+    };
 }

@@ -161,7 +161,7 @@ public sealed class GameModeMirrorCampaignSection : AGameModeButton
     protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign!.CampaignId, CampaignType.Mirror);
     protected override string Below => HudTexts.Get(
         "UI/Campaign_StarAmount", ("CURRENT_STARS", Numbers.Write(Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())), ("MAX_STARS", Numbers.Write(Campaign.GetMaxAmountOfStars())));
-    protected override string? Unit => Campaign?.GetBossId(0);
+    protected override string? Unit => Campaign?.GetTeller(Player.campaignProgressions);
     protected override string Rarity => "epic";
     protected override GameMode? Mode => Campaign?.GameMode;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Mirror, Campaign!.CampaignId);

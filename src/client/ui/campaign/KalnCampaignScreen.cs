@@ -132,11 +132,10 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _chapter.Show(campaign, part, _player.ImprovementCalculator);
         _chapter.ShowTurns(
             hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign);
-        _map.Show(campaign, part, BestHero);
+        _map.Show(campaign, part, campaign.GetTeller(Campaigns) ?? BestHero);
         var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
         _panel.SceneObject.SetActive(!isLocked);
-        // During the first part there is nothing else to play.
-        _modes.SceneObject.SetActive(!isLocked && _player.FeatureUnlocker.CanDownloadDLC());
+        _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
         _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
@@ -148,6 +147,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         InstantlyFinishWinAnimationSequence();
         base.HideInternal();
     }
+
+    /// <summary>During the first part there is nothing else to play, until the other side has a story to tell. No arrow leads from one side to the other.</summary>
+    private bool HasOtherModes => _player.FeatureUnlocker.CanDownloadDLC() || Campaigns.GetCampaigns(CampaignType.Mirror)?.Values.Any(it => !it.IsLocked()) == true;
 
     private string BestHero => _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id;
 

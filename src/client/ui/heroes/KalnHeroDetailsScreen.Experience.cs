@@ -13,6 +13,8 @@ public sealed partial class KalnHeroDetailsScreen
 
     private const float BookWidth = 184, BookHeight = 190;
 
+    private const int LevelsBeforeLimit = 3;
+
     private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
     private SceneObject _xpRow = null!, _books = null!;
@@ -39,15 +41,19 @@ public sealed partial class KalnHeroDetailsScreen
         var isTold = !AreBooksOpen && unit.GetXp().HasNextLevel;
         var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
-        if (isTold && !gains.IsUseful) _nextLevelBrings.Say("UI/LevelGains_NextRank");
+        // A limit that is far away is not worth a word.
+        if (isTold && !gains.IsUseful && unit.GetXp() is var xp && xp.MaxLevel <= xp.CurrentLevel + LevelsBeforeLimit && HasMoreLevelsOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Limit", ("LEVEL", xp.MaxLevel));
+        else if (isTold && !gains.IsUseful) _nextLevelBrings.Say("UI/LevelGains_NextRank");
         else if (!isTold && CanLearnMoreOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Promotion");
     }
 
-    private bool CanLearnMoreOncePromoted(IUnitModel unit)
+    private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
+
+    private bool HasMoreLevelsOncePromoted(IUnitModel unit)
     {
-        if (unit.IsLocked() || unit.IsMachineOfWar() || unit.GetXp() is { HasNextLevel: true }) return false;
+        if (unit.IsLocked() || unit.IsMachineOfWar()) return false;
         var units = _player.UnitProgression;
-        return units.GetMaxXpLevelForProgressionIndex(units.GetMaxProgressionLevel(unit.Id), unit.Id) > unit.GetXp().CurrentLevel;
+        return units.GetMaxXpLevelForProgressionIndex(units.GetMaxProgressionLevel(unit.Id), unit.Id) > unit.GetXp().MaxLevel;
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);

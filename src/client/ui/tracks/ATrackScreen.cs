@@ -202,6 +202,7 @@ public sealed class TrackTierWidget : PoolableWidget
 {
     private TextLabel _title = null!, _note = null!;
     private Image _sign = null!, _hero = null!;
+    private SceneObject _plate = null!;
     private string? _heroId;
     private static readonly Edges _inside = new(18, 24, 8, 8);
     private RoadState _state;
@@ -211,12 +212,14 @@ public sealed class TrackTierWidget : PoolableWidget
     {
         (_state, _heroId, _lockedTerm) = (tier.State, tier.TeaserHeroId, tier.LockedTerm);
         var isOpen = tier.State == RoadState.Ready;
-        this.Style(isOpen ? "well" : "line.off");
+        // Its battles follow, and only they can be tapped.
+        this.Style(isOpen ? "" : "line.off");
         // The style has one of its own.
         var row = Get<HorizontalLayout>()!;
         (row.Padding, row.Spacing) = (_inside, 24);
-        _sign.Sprite = Theme.Icon(tier.State switch { RoadState.Done => "check", RoadState.Ready => "sword", _ => "lock" });
-        _title.Say(tier.Title).In(isOpen ? "gold+30" : "muted");
+        _plate.SetActive(!isOpen);
+        _sign.Sprite = Theme.Icon(tier.State == RoadState.Done ? "check" : "lock");
+        _title.Say(tier.Title).In(isOpen ? "text" : "muted");
         _note.Say(tier.Note.Term, tier.Note.Parameters).In(isOpen ? "text" : "muted");
         _hero.SceneObject.SetActive(_heroId != null && tier.State != RoadState.Done);
         if (_heroId != null) _hero.Sprite = RewardWidget.PictureOf(_heroId);
@@ -226,6 +229,7 @@ public sealed class TrackTierWidget : PoolableWidget
     {
         this.AsRow(24, "line.off");
         var plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 66, 58).Flow();
+        _plate = plate.SceneObject;
         _sign = Sign("lock", "text", plate, Align.MiddleCenter, 0, 0, 36);
         _title = Text("", "heading", this).Grow();
         _note = Text("", "caption", this);

@@ -44,6 +44,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _title.Label.Style("heading");
         _below.SetActive(true);
         place.Texts(_title, _description);
+        if (!place.IsOpen) place.Opens?.Invoke(_description);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
         _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;

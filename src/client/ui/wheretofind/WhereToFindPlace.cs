@@ -27,6 +27,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     /// <summary>Asked at each tap: what to say in place of going there. None lets the player go.</summary>
     public Func<Action<Localize>?> Refuse { get; init; } = () => null;
 
+    /// <summary>What opens a mode that is still locked, in a few words. None elsewhere.</summary>
+    public Action<Localize>? Opens { get; init; }
+
     /// <summary>For a battle that can be fought so many times a day only.</summary>
     public ICampaignTokenProgression? Attempts { get; init; }
     public TimeSpan? TimeLeft { get; init; }
@@ -124,10 +127,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             _ => default(WhereToFindPlace),
         };
 
-        WhereToFindPlace Waves(Action<Localize, Localize> texts) => OfMode("wall", texts, unlocked.HasUnlockedWaves, unlocked.PowerLevelNeededToUnlockWaves);
-        WhereToFindPlace TreasureBeach(Action<Localize, Localize> texts) => OfMode("chest", texts, unlocked.HasUnlockedTreasureBeach, unlocked.PowerLevelNeededToUnlockTreasureBeach);
-        WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
-        WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
+        WhereToFindPlace Waves(Action<Localize, Localize> texts) => OfMode("wall", texts, unlocked, unlocked.HasUnlockedWaves, unlocked.PowerLevelNeededToUnlockWaves);
+        WhereToFindPlace TreasureBeach(Action<Localize, Localize> texts) => OfMode("chest", texts, unlocked, unlocked.HasUnlockedTreasureBeach, unlocked.PowerLevelNeededToUnlockTreasureBeach);
+        WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
+        WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)
         {
             IsOpen = unlocked.HasUnlockedSyncPvp(),
@@ -143,9 +146,20 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
     private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => () => isOpen() ? null : text => text.Show(term, parameters);
 
-    private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
+    private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, IFeatureUnlocker unlocked, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
     {
-        IsOpen = isUnlocked(), Refuse = () => isUnlocked() ? null : text => Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel),
+        IsOpen = isUnlocked(),
+        Opens = text =>
+        {
+            var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
+            text.Show(below, parameters);
+        },
+        Refuse = () => isUnlocked() ? null : text =>
+        {
+            var (_, flyout, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
+            if (unlocked.CanDownloadDLC()) Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel);
+            else text.Show(flyout, parameters);
+        },
     };
 
     private static void Write(Localize label, LocalizationData? text)

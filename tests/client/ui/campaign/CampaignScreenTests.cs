@@ -176,7 +176,7 @@ public sealed class CampaignScreenTests : IDisposable
         }
     }
 
-    /// <summary>Whether it is told while the menus come up or on the map, and although a power level and the next battle wait.</summary>
+    /// <summary>Whether it is told while the menus come up or on the map, and although a power level waits. Whoever has chosen the next battle gets there.</summary>
     [Theory, InlineData(true, true), InlineData(true, false), InlineData(false, true), InlineData(false, false)]
     public void WhoeverWantsToGoToANewCampaignGetsThere(bool isArriving, bool goes)
     {
@@ -194,12 +194,11 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
         player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
         var isNextBattleShown = false;
-        menus.AfterVictory = () => isNextBattleShown = true;
+        if (!goes) menus.AfterVictory = () => isNextBattleShown = true;
         if (isArriving) new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
         else menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
         _world.Wait();
-        if (goes) _world.Tap("UI/CampaignUnlocked_Continue_Button");
-        else menus.campaignUnlockedPopup.Get()!.HandleOnCloseTapped();
+        _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "UI/BattleEndScreen_Continue");
         _world.Wait(8);
         Assert.False(menus.powerLevelUp.Get()!.IsHidden());
         while (!menus.powerLevelUp.Get()!.IsHidden())

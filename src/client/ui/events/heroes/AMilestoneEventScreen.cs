@@ -186,6 +186,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected sealed override void BuildAboveList()
     {
+        // What comes and goes with a view stands below them, so that they stay under the finger.
+        Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
         var row = Row(Body, 18, "line");
         row.Padding = new(24, 18, 10, 10);
         _scoreRow = row.SceneObject;
@@ -199,7 +201,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _to = Text("", "caption", _score, Align.MiddleRight, -12, 0, 160, 34, Align.MiddleRight).In("text").Rim();
         _nextReward = new(this, row, 96, 96);
         row.Tap(HandleOnScoreTapped);
-        Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
         BuildLane();
     }
 

@@ -29,7 +29,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override string[] TabNames => ["UI/HeroReleaseScreen_Tabs_Progress", "UI/HeroReleaseScreen_Tabs_Leaderboard"];
     protected override string Offers => "hreSpecialOfferShop";
     protected override string QuestsTitle => "UI/HeroRelease_Quests";
-    protected override float LaneHeight => _lane.ActiveSelf ? 140 : 0;
+    protected override float LaneHeight => _lane.ActiveSelf ? 186 : 0;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
@@ -79,8 +79,17 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 
     protected override void BuildLane()
     {
-        var toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", Body, () => ViewCommandExecutor.ToBattleTab(true), "sword").Main().Breathe(0.012f);
-        _lane = toBattle.SceneObject;
+        var lane = Stack(Body, 8);
+        _lane = lane.SceneObject;
+        Text("UI/HeroRelease_WherePoints", "caption.center", lane);
+        Act("UI/LiveEvent_ToBattle", "button.primary", lane, ToBattle, "sword").Main().Breathe(0.012f);
+    }
+
+    /// <summary>The next battle of the campaign is always there, and brings points.</summary>
+    private void ToBattle()
+    {
+        if (Menus.Campaign?.Next is var (type, campaign, index)) ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.id, index, type);
+        else ViewCommandExecutor.ToBattleTab(true);
     }
 
     protected override void ShowName(LiveEventProgressionData liveEvent)

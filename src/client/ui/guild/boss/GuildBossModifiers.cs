@@ -62,10 +62,10 @@ public sealed class GuildBossModifierWidget : PoolableWidget
     {
         (_modifier, _onTapped) = (modifier, onTapped);
         _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : modifier.IsCurrentSegment ? "gold" : "muted"));
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : "muted"));
         _tick.SceneObject.SetActive(modifier.IsApplied);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(_text.Get<Localize>()!, modifier);
-        _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "gold" : "muted");
+        _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "text" : "muted");
     }
 
     public static string SignOf(GuildBossModifier modifier) => modifier.Type switch

@@ -8,12 +8,15 @@ namespace KalnClient;
 /// <summary>What helps the defenders of a zone, or what it gives to others. A tap tells where it comes from.</summary>
 public sealed class GuildWarsBuffWidget : PoolableWidget
 {
+    private Image _sign = null!;
     private TextLabel _gives = null!, _name = null!, _amount = null!;
     private Action? _onClick;
 
     /// <param name="isSource">It comes from the zone.</param>
-    public void Show(WarZoneBuffData buff, bool isSource, ITooltipManager? tooltips)
+    /// <param name="side">Whom it helps.</param>
+    public void Show(WarZoneBuffData buff, bool isSource, FrontLineAffiliation side, ITooltipManager? tooltips)
     {
+        _sign.Color = Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15");
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
         _gives.SceneObject.SetActive(isSource);
@@ -24,7 +27,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     {
         var row = this.AsRow(12, "pill");
         row.Padding = new(16, 20, 8, 8);
-        Sign("shield", "green+15", this, 34);
+        _sign = Sign("shield", "green+15", this, 34);
         _gives = Text("UI/GuildWars_Buff_Gives", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
         if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();

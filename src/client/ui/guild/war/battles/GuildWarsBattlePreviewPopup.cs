@@ -147,7 +147,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _garrison.Say(false, "UI/GuildWars_Garrison_Fact", ("AMOUNT", guards));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
-        foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
+        foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, FrontLineAffiliation.Enemy, TooltipManager);
         if (War.GetPossibleRewardForBattle(zoneId, part, index) is { } reward) _rewards.Add().Show(reward, default);
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;

@@ -174,8 +174,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         if (tier != null) _tier.Say(false, $"UI/GuildWars_WarZoneTierType_{tier.zoneTierId}");
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
-        if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, TooltipManager);
-        foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
+        if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
+        foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, _side, TooltipManager);
 
         var hasPlace = war.GetWarZone(FrontLineAffiliation.Friendly, Me) != null;
         for (var i = 0; i < 2; i++)
