@@ -97,6 +97,19 @@ public sealed class HeroEventGameTests : IDisposable
     }
 
     /// <summary>The next legend may be another hero.</summary>
+    /// <summary>The portal and battles give such a hero as well, and the event may be months away.</summary>
+    [Fact]
+    public void ALegendWonElsewhereRisesByTheShardsThatArePlentiful()
+    {
+        _content.Server.liveEvents.Clear();
+        UserProgression player = new LocalPlayer(_content, _folder).Progression;
+        const string Legend = "belvoraVeridaxPsy";
+        Assert.Contains(player.UnitProgression.GetUnitUnlockCosts(Legend)!, costs => costs.Exists(cost => cost.IsLegendaryEventShards()));
+        player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, Legend, 1);
+        player.UnitProgression.AscentOrEvolveOrUnlockUnit(Legend);
+        Assert.Contains(player.UnitProgression.GetUnitProgressionChangeCostsOrNull(Legend)!, cost => cost.Category == ResourceCategory.Shards && cost.Id == Legend);
+    }
+
     [Fact]
     public void ShardsOfALegendWhoLeftWhileNobodyPlayedWaitForTheHeroToComeBack()
     {

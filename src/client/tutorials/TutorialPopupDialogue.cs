@@ -86,10 +86,10 @@ public sealed class TutorialPopupDialogue : Screen
 
     protected override void OnRectChanged() => Arrange();
 
-    /// <summary>The corner below belongs to what the player does next, in wide windows.</summary>
+    /// <summary>The corner below belongs to what the player does next: whoever taps in rhythm would press that after the last line.</summary>
     private void Arrange()
     {
-        if (_next != null) At(_next, PageLayout.IsWide ? Align.UpperRight : Align.LowerRight, -24, PageLayout.IsWide ? -112 : 26, _next.RectTransform.SizeDelta.X, 72);
+        if (_next != null) At(_next, Align.UpperRight, -24, -112, _next.RectTransform.SizeDelta.X, 72);
     }
 
     private void Reset()

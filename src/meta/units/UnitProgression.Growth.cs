@@ -35,6 +35,8 @@ public partial class UnitProgression
     public List<ResourceAmount>? GetUnitProgressionChangeCostsOrNull(string unitId, int progressionIndex)
     {
         Dictionary<string, int>? costs = GetOwnSteps(unitId) is { } own ? own[progressionIndex].ascensionCosts : null;
+        // Shards of a legend come only with its event. Whoever has the hero from elsewhere rises by the hero's own until then.
+        if (costs?.ContainsKey(ResourceType.legendaryEventShards.ToConfigString()) == true && !_legendaryEventProgression.IsUnlockableUnit(unitId)) costs = null;
         if (costs == null && _heroReleaseEventProgression.IsUnlockableUnit(unitId)) costs = _unitsConfig.heroProgressionSteps[progressionIndex].ascensionCosts;
         return ConvertToUnitSpecificCosts(unitId, costs ?? GetSteps(unitId)[progressionIndex].costs);
     }

@@ -33,8 +33,12 @@ public sealed class EndTurnButton : Behaviour
         SetConfirmationMode(false);
     }
 
-    /// <summary>A turn is kept until its end.</summary>
-    public void HandleStartTurn() => (_isKept, _left) = (false, 0);
+    /// <summary>A turn is kept until its end, and no question outlives it.</summary>
+    public void HandleStartTurn()
+    {
+        (_isKept, _left) = (false, 0);
+        SetConfirmationMode(false);
+    }
 
     public void SetVisible(bool value)
     {
@@ -58,6 +62,8 @@ public sealed class EndTurnButton : Behaviour
 
     public void OnTap()
     {
+        // The turn ended by itself between finger down and finger up.
+        if (!_visible) return;
         if (IsInConfirmationMode || _isAnybodyLeft?.Invoke() == false)
         {
             _onConfirmedTap?.Invoke();

@@ -12,7 +12,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
 {
     /// <param name="Amount">What the upgrade will give once it is worn.</param>
     /// <param name="IsReady">The player has it.</param>
-    public readonly record struct Place(IUpgradeModel Upgrade, int Amount, bool IsReady);
+    public readonly record struct Place(int Index, IUpgradeModel Upgrade, int Amount, bool IsReady);
 
     public bool IsUseful => HasUpgrades || HasAbility;
     public bool HasUpgrades => Upgrades is { Count: > 0 };
@@ -49,9 +49,13 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         var opened =
             from upgrade in unit.GetUpgrades() where !upgrade.Applied && Opens(unit.GetUpgradeLevelRequirement(upgrade.Index))
             select new Place(
-                player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), unit.GetUpgradeStat(upgrade.Index),
+                upgrade.Index, player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), unit.GetUpgradeStat(upgrade.Index),
                 player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, upgrade.Index).Level == ImprovementLevel.Green);
-        return new(after, [.. opened], CanRise(true) || CanRise(false));
+        List<Place> places = [.. opened];
+        List<bool> abilities = [.. new[] { true, false }.Where(CanRise)];
+        // Of several levels at once the last may bring nothing more.
+        var last = places.Select(place => unit.GetUpgradeLevelRequirement(place.Index)).Concat(abilities.Select(unit.GetXpLevelToUpgradeAbility));
+        return new(last.OrderBy(level => level.GetValue()).LastOrDefault(after), places, abilities.Count > 0);
 
         bool Opens(Level needed) => needed > before && needed <= after;
         bool CanRise(bool isPrimary) => Opens(unit.GetXpLevelToUpgradeAbility(isPrimary))

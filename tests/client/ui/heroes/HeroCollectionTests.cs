@@ -83,6 +83,16 @@ public sealed class HeroCollectionTests : IDisposable
         Assert.True(IsChosen(first));
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + second.Id);
         Assert.Equal((false, true), (IsChosen(first), IsChosen(second)));
+        // Whoever stands there can be opened, also from a list without him.
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        menus.heroCollection.Get()!.Refresh();
+        SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled).Text = "nobody";
+        _world.Wait();
+        Assert.Empty(Shown());
+        _world.Tap("UI/HeroCollection_Open");
+        Assert.Equal(second.Id, menus.heroDetails.Get()!.GetCurrentUnit().Id);
+        _world.Tap("UI/Tabs_Heroes");
+        SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled).Text = "";
         // Pulled upright the page shows its list only.
         Display.Size = new(540, 960);
         _world.Wait();

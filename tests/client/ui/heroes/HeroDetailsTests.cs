@@ -138,6 +138,7 @@ public sealed class HeroDetailsTests : IDisposable
 
         // The rest of the rank opens with the third level, and then only the next rank has more.
         Assert.Equal(level + 2, LevelGains.FindNext(unit, player).Level);
+        Assert.Equal(level + 2, LevelGains.Find(unit, player, level + 1, level + 3).Level);
         player.UnitProgression.GrantXpLocally(unit.Id, 50);
         Assert.False(LevelGains.FindNext(unit, player).IsUseful);
 

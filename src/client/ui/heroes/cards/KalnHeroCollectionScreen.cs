@@ -91,7 +91,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_sortedUnits.Find(unit => unit.Id == unitId) is { } unit) SelectUnit(unit);
     }
 
-    public void SelectUnit(IUnitModel unit) => Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(_sortedUnits, _sortedUnits.IndexOf(unit)));
+    public void SelectUnit(IUnitModel unit)
+    {
+        // Whoever stands on the stage may have nothing left to do, and so not be in the list.
+        var place = _sortedUnits.FindIndex(it => it.Id == unit.Id);
+        Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, place < 0 ? new HeroDetailsPlace([unit], 0) : new HeroDetailsPlace(_sortedUnits, place));
+    }
 
     protected override bool IsStageForWideWindows => true;
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
@@ -127,7 +132,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _elderShop.ShowOrHide();
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
-        _sorting.Count(Ready, ready.Count);
+        // The same as on the menu's tab: pieces, of which several heroes may want one.
+        _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, improvements.GetForHeroCollectionTab().ConvertRedToNone().amount));
         // Developers have all heroes there are, and know them by their ids.
         var canSearch = Menus.Settings.IsCheatModeEnabled();
         _search.SceneObject.SetActive(canSearch);
