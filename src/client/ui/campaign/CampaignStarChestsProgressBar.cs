@@ -40,12 +40,13 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     }
 
     /// <param name="amountToAnimateLater">Counted by <see cref="AnimateDelayedAmount"/>.</param>
+    /// <param name="battles">Of the part.</param>
     /// <param name="battlesWithoutStars">How many the part begins with.</param>
-    public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battlesWithoutStars)
+    public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battles, int battlesWithoutStars)
     {
         _state = state;
         var all = state.StarsForPartConfig;
-        _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", all.Count > 0 ? all[^1].stars : 0));
+        _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", CampaignProgression.MAX_STARS * (battles - battlesWithoutStars)));
         // Who has won only such battles would look for a mistake.
         if (state.AmountOfStars == 0 && battlesWithoutStars > 0) _how.Say("UI/CampaignScreen_Stars_From", ("BATTLE", battlesWithoutStars + 1));
         else _how.Say(state.IsPendingClaim && state.AmountOfStars > all[state.AmountClaimed].stars ? "UI/CampaignScreen_Stars_Chest" : "UI/CampaignScreen_Stars_How");

@@ -136,7 +136,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
         _panel.SceneObject.SetActive(!isLocked);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
-        if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
+        var battles = Math.Min(campaign.LevelsPerPart, campaign.GetNumberOfLocations() - part * campaign.LevelsPerPart);
+        if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), battles, part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
         _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
         _lockedChapter.Show(isLocked ? campaign : null, _player);

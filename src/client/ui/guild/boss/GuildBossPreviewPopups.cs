@@ -199,7 +199,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _range = Text("", "body", range);
         _range.SceneObject.Add<Localize>();
         var spoils = Row(Body, 16);
-        _chest = Fact.Create("gift", "gold", spoils, _ =>
+        _chest = Fact.Create("gift", "gold", spoils).Tap(() =>
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
         });
