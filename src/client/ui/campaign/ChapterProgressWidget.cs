@@ -37,8 +37,8 @@ public sealed class ChapterProgressWidget : Behaviour
         it._part = Text("", "body", words).Rim().In("gold+30");
         it._part.Tap(() => onBossTapped(it._part.SceneObject));
         // Each stands beside what it turns: the campaign's name, or the bosses of its parts.
-        it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1)).NameAtRest("UI/CampaignScreen_PreviousCampaign");
-        it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1)).NameAtRest("UI/CampaignScreen_NextCampaign");
+        it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1), "map").NameAtRest("UI/CampaignScreen_PreviousCampaign");
+        it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1), "map").NameAtRest("UI/CampaignScreen_NextCampaign");
         it._previous = Turn("left", Align.UpperLeft, 110, -150, 76, () => onPage(-1)).NameAtRest("UI/CampaignScreen_PreviousPart");
         it._next = Turn("right", Align.UpperRight, -110, -150, 76, () => onPage(1)).NameAtRest("UI/CampaignScreen_NextPart");
         it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, BarWidth, 14).RectTransform;
@@ -46,10 +46,13 @@ public sealed class ChapterProgressWidget : Behaviour
         it._portraitPlace = At(Shape.New<RectTransform>("Portraits", "", head), Align.UpperCenter, 0, -199, 0, 0);
         return it;
 
-        Button Turn(string sign, Align corner, float x, float y, float size, Action onTap)
+        // Another map is not to be taken for another part of this one.
+        Button Turn(string sign, Align corner, float x, float y, float size, Action onTap, string? to = null)
         {
-            var button = At(Shape.New<Button>(sign, "button.icon", head), corner, x, y, size, size - 4).Tap(onTap);
-            Sign(sign, "text", button, Align.MiddleCenter, 0, 2, size * 0.65f);
+            var button = At(Shape.New<Button>(sign, "button.icon", head), corner, x, y, to == null ? size : size * 1.25f, size - 4).Tap(onTap);
+            var side = to == null ? 0 : sign == "left" ? -size * 0.32f : size * 0.32f;
+            Sign(sign, "text", button, Align.MiddleCenter, side, 2, size * (to == null ? 0.65f : 0.5f));
+            if (to != null) Sign(to, "gold", button, Align.MiddleCenter, -side * 0.6f, 2, size * 0.6f);
             return button;
         }
     }

@@ -19,36 +19,49 @@ public sealed partial class KalnCampaignScreen
     private LastCampaignBattleDto? _lastBattle;
     private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
 
+    /// <summary>What the victory brought is being told, and the stars come after that.</summary>
+    private bool _isTellingGains;
+
     /// <summary>Games that run side by side in one process have their own.</summary>
     [ThreadStatic] private static KalnCampaignScreen? _celebrating;
 
     /// <summary>The stars of the last battle are being counted, and more may follow. Whoever has something to teach waits for the end.</summary>
     /// <remarks>Its scene may be gone meanwhile.</remarks>
-    internal static bool IsCelebrating => _celebrating?._winAnimation != null && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
+    internal static bool IsCelebrating => _celebrating is { } map && (map._isTellingGains || map._winAnimation != null) && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
+
+    /// <summary>Heroes who join, and new power levels.</summary>
+    private void TellGains(Action next) => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() =>
+    {
+        ViewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
+        ViewCommandExecutor.GoOnAfterCelebrations(next);
+    });
 
     private void GoOn()
     {
         var next = Menus.AfterVictory;
         Menus.AfterVictory = null;
-        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() =>
-        {
-            ViewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
-            if (next != null) ViewCommandExecutor.GoOnAfterCelebrations(next);
-        });
+        if (next != null) ViewCommandExecutor.GoOnAfterCelebrations(next);
+    }
+
+    /// <summary>The map as it was before the battle's stars were won.</summary>
+    private void ShowAsBefore(LastCampaignBattleDto battle)
+    {
+        _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
+        var opened = battle.isFirstWin ? _map.GetButton(battle.locationIndex + 1) : null;
+        opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
     }
 
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
     {
+        _isTellingGains = false;
         if (IsHidden() || _winAnimation != null) return;
+        _lastBattle = null;
         if (battle.stars <= battle.previousNumberOfStars)
         {
             GoOn();
             return;
         }
-        _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
-        var opened = battle.isFirstWin ? _map.GetButton(battle.locationIndex + 1) : null;
-        // It was locked a moment ago.
-        opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
+        ShowAsBefore(battle);
         var routine = Run(WinAnimationSequence(battle));
         (_winAnimation, _celebrating) = ((battle, routine), this);
     }
@@ -56,7 +69,7 @@ public sealed partial class KalnCampaignScreen
     /// <summary>Whoever goes on does not wait.</summary>
     private void InstantlyFinishWinAnimationSequence()
     {
-        Menus.AfterVictory = null;
+        (Menus.AfterVictory, _lastBattle, _isTellingGains) = (null, null, false);
         if (_winAnimation is not { } running) return;
         _winAnimation = null;
         Stop(running.Routine);

@@ -84,8 +84,13 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var won = _lastBattle is { won: true } victory ? victory : default(LastCampaignBattleDto?);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(Displayed.Campaign.CampaignId, forceUpdate: true);
         base.Show();
-        if (won is { } last) ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => ShowWinAnimationForLevel(last));
-        else GoOn();
+        // What was earned is told before anything can be tapped here: later it would come under the player's finger.
+        if (won is { } last)
+        {
+            (_isTellingGains, _celebrating) = (true, this);
+            ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => TellGains(() => ShowWinAnimationForLevel(last)));
+        }
+        else TellGains(GoOn);
     }
 
     /// <summary>Whoever sees stars being counted follows them.</summary>
@@ -133,12 +138,16 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _chapter.ShowTurns(
             hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign);
         _map.Show(campaign, part, campaign.GetTeller(Campaigns) ?? BestHero);
-        var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
+        var gained = 0;
+        if (_lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part)
+        {
+            gained = battle.stars - battle.previousNumberOfStars;
+            if (battle.won && gained > 0) ShowAsBefore(battle);
+        }
         _panel.SceneObject.SetActive(!isLocked);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
         var battles = Math.Min(campaign.LevelsPerPart, campaign.GetNumberOfLocations() - part * campaign.LevelsPerPart);
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), battles, part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
-        _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
         _lockedChapter.Show(isLocked ? campaign : null, _player);
     }

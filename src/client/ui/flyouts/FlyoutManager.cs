@@ -31,6 +31,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>The heaviest blow of the battle so far.</summary>
     private int _heaviest;
 
+    /// <summary>The first one says what it is.</summary>
+    private bool _hasToldOfOverkill;
+
     /// <summary>The manager on a canvas of its own, over everything else. What is said of the board stays below the popups that cover it.</summary>
     public static FlyoutManager Create()
     {
@@ -128,7 +131,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", "Crit", worldPositionSource, Armour);
-    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("broken", "Overkill", worldPositionSource, Armour);
+    public void ShowOverkillAttack(Vector3 worldPositionSource)
+    {
+        System("broken", _hasToldOfOverkill ? "Overkill" : "Overkill_First", worldPositionSource, Armour, _hasToldOfOverkill ? Short : Longest);
+        _hasToldOfOverkill = true;
+    }
+
     public void ShowFled(Vector3 worldPositionSource) => System("run", "Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", "Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
@@ -165,8 +173,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void User(string term, Vector3 at, bool forHudUi = false) =>
         Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
-    private void System(string sign, string term, Vector3 at, string color) =>
-        Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, Short);
+    private void System(string sign, string term, Vector3 at, string color, float seconds = Short) =>
+        Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, seconds);
 
     private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null) =>
         Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));

@@ -12,7 +12,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90;
+    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
 
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
@@ -29,6 +29,9 @@ public sealed partial class RewardWidget : PoolableWidget
     private ResourceWidget? _cost;
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
+
+    /// <summary>Shards have their bar where the name would stand.</summary>
+    internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
 
     /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
     internal Action? OnTap { get; set; }
@@ -254,11 +257,16 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         if (_name == null)
         {
-            _name = Text("", "caption.center", this, Align.LowerCenter, 0, Width * 0.28f, Width - 6, Width * 0.22f, Align.MiddleCenter).In("text").Rim();
+            _name = Text("", "caption.center", this, Align.LowerCenter, 0, 0, Width - 6, 0, Align.LowerCenter).In("text").Rim();
             (_name.MinSize, _name.MaxSize, _name.RaycastTarget) = (14, _name.FontSize, false);
         }
         _name.SceneObject.SetActive(true);
         name.On(_name);
+        // Long names have two lines: one would be too small to read.
+        _name.Wrap = false;
+        _name.Wrap = _name.PreferredSize.X > Width * LongestInOneLine;
+        _name.RectTransform.SizeDelta = new(Width - 6, Width * (_name.Wrap ? 0.36f : 0.22f));
+        _name.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 6 : Width * 0.28f);
     }
 
     private TextLabel BuildNote() => Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim();

@@ -60,7 +60,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         {
             if (reward.Reward == null) continue;
             var tile = _rewards.Add();
-            tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = true });
+            tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = true, SaysName = RewardWidget.IsNameable(reward.Reward) });
             (tile.Get<CanvasGroup>() ?? tile.SceneObject.Add<CanvasGroup>()).Alpha = 0;
             _rewardWidgets.Add((tile, reward.Reward));
         }

@@ -64,6 +64,17 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void AnUpgradeIsForWhoeverGainsMostByIt()
+    {
+        var player = new BattleStartPage().Begin(BattleStartPage.First).Player;
+        var heroes = player.UnitProgression.GetUnlockedUnits();
+        player.UpgradeProgression.AddUpgradeLocally(heroes[0].GetUpgrades()[0].UpgradeId!, 1);
+        var best = heroes.MaxBy(hero => hero.GetUpgradeStat(0))!;
+        Assert.NotEqual(best.Id, heroes.MaxBy(hero => hero.GetPower())!.Id);
+        Assert.Equal(best.Id, HeroStep.Find(player, [], 1)[0].UnitId);
+    }
+
+    [Fact]
     public void ThePowerIsThatOfThoseWhoWillStandThere()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);

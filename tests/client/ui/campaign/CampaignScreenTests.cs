@@ -232,6 +232,33 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal((true, true, false), (levels > 1, hasGoneOn, player.playerProgression.HasUnclaimedPowerLevelUp()));
     }
 
+    /// <summary>Later it would take a tap that is meant for the map.</summary>
+    [Fact]
+    public void ANewPowerLevelComesBeforeTheStarsAreCounted()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        var player = menus.Player;
+        menus.viewCommandExecutor.ToHome(false);
+        CampaignScreenPage.Win(menus, 4);
+        while (player.playerProgression.HasUnclaimedPowerLevelUp()) player.playerProgression.ClaimPowerLevelUp();
+        player.campaignProgressions.GetFunnelCampaign().CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 4, 3, false, 0, 0);
+        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        player.UnitProgression.UnlockAllPendingUnits();
+        player.playerProgression.UpdatePowerLevelLocally();
+        menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
+        Assert.False(menus.powerLevelUp.Get()!.IsHidden());
+        var before = Stars();
+        for (var i = 0; i < 20 && !menus.powerLevelUp.Get()!.IsHidden(); i++)
+        {
+            menus.powerLevelUp.Get()!.AnimateHide();
+            _world.Wait(0.5f);
+        }
+        Assert.Equal((true, before), (KalnCampaignScreen.IsCelebrating, Stars()));
+        _world.Wait(5);
+        Assert.NotEqual(before, Stars());
+    }
+
     [Fact]
     public void TheBattleTabLeadsToTheNextBattleAndTellsWhatOpensTheRest()
     {
