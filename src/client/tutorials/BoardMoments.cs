@@ -76,7 +76,8 @@ internal static class BoardMoments
         {
             if (ability?.ActiveAbility is not { } active) return [];
             var targets = query.GetAllValidTargetsFromAllPossibleMovementTiles(state.Get(unit.Id)!, active.Type).AllTargets.Select(it => it.Id).ToHashSet();
-            return [.. enemies.Where(it => targets.Contains(it.Id)).OrderBy(it => Vector3.Distance(it.Position, unit.Position))];
+            // Whoever would surely fall is the one to strike, and the player sees so.
+            return [.. enemies.Where(it => targets.Contains(it.Id)).OrderBy(it => unit != chosen || !it.ShowsCertainDeath).ThenBy(it => Vector3.Distance(it.Position, unit.Position))];
         }
 
         TutorialElement Mark(Transform at, string? id)

@@ -83,10 +83,15 @@ public sealed class HighlightHelper
     }
 
     /// <summary>Its place on the canvas of the step, seen from the middle.</summary>
-    public Rect? GetPlace(TutorialType type, string? dynamicId)
+    public Rect? GetPlace(TutorialType type, string? dynamicId) => GetTutorialElement(type, dynamicId) is { } element ? OnCanvas(element.OnScreen()) : null;
+
+    /// <summary>That of the panel on which it lies.</summary>
+    public Rect? GetPlaceOfPanel(TutorialType type, string? dynamicId) =>
+        type < TutorialType.OwnUnit && GetTutorialElement(type, dynamicId)?.GetInParents<PanelPopup>() is { } popup ? OnCanvas(popup.Panel.OnScreen()) : null;
+
+    private Rect? OnCanvas(Rect seen)
     {
-        if (GetTutorialElement(type, dynamicId) is not { } element) return null;
-        var (container, seen) = (vignette.GetHighlightContainer(), element.OnScreen());
+        var container = vignette.GetHighlightContainer();
         return container.ScreenToLocal(seen.Min, null, out var low) && container.ScreenToLocal(seen.Max, null, out var high) ? Rect.MinMax(low, high) : null;
     }
 

@@ -206,7 +206,8 @@ public sealed class TutorialPopup : Behaviour
             var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
             place += new Vector2(Math.Clamp(target.Center.X, -half, half), target.Center.Y < 0 ? target.Max.Y + AboveTarget : target.Y - AboveTarget);
         }
-        place.Y += FindWayAround(targets, RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * popupTransform.SizeDelta);
+        var at = RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * popupTransform.SizeDelta;
+        place.Y += FindWayOverPanel(at) ?? FindWayAround(targets, at);
         // What the step points at may breathe; the words stand still, or all of them would be drawn anew each time.
         if (popupTransform.Pivot == pivot && popupTransform.AnchorMin == anchors && (popupTransform.AnchoredPosition - place).Length() < Slack) return;
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
@@ -234,6 +235,14 @@ public sealed class TutorialPopup : Behaviour
         foreach (var arrow in arrowPopups)
             if (arrow.Surrounded is { } place) found.Add(place);
         return found;
+    }
+
+    /// <summary>On a panel everything is read. Where there is room above it, the words cover none of it.</summary>
+    private float? FindWayOverPanel(Vector2 at)
+    {
+        if (dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
+        if (highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
+        return panel.Max.Y + Edge + popupTransform.SizeDelta.Y <= RectTransform.Rect.Max.Y ? panel.Max.Y + Edge - at.Y : null;
     }
 
     /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>

@@ -63,6 +63,15 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
+    /// <summary>Which enemies make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
+    public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
+    {
+        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
+        var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
+        return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
+            && visualBattleQuery.GetZoneOfTerror(unit) is var zone && (zone?.AttackableTilesNormal?.Contains(tile) == true || zone?.AttackableTilesSpecial?.Contains(tile) == true));
+    }
+
     private void Clear()
     {
         foreach (var tile in _marked) tile.HideZoneOfTerror();

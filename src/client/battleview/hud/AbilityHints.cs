@@ -22,10 +22,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
-        var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
+        var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
         if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
-        var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What : HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What;
+        var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
+            : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What);
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
 
@@ -71,6 +72,25 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     private bool HasOtherPlaces(IUnitAbility ability) =>
         selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
+
+    /// <summary>Whoever could strike at once and is sent elsewhere first would seem to waste the way.</summary>
+    private string WhyNotFromHere(IUnitAbility ability)
+    {
+        if (selection is not { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || ability is not { IsRegularAttack: true, ActiveAbility: { } attack } || unit.IsMachine() || unit.IsMultiTileUnit()) return null;
+        if (query.UnitTile(unit) is not { } here || here == tile || !query.CanAttack(unit, new UnitPosition(here), target, ability)) return null;
+        if (query.GetBestTileToAttackFrom(unit, target, attack.Type) != tile) return null;
+        return query.GetPrediction(unit, target, tile).TotalDamage.Max > query.GetPrediction(unit, target, here).TotalDamage.Max ? "Stronger" : "Safer";
+    }
+
+    /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>
+    /// <returns>None where the ground adds nothing.</returns>
+    private string TellHighGround(IUnitAbility ability)
+    {
+        if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
+        if (ability.ActiveAbility is not { IsEnemyTargeting: true } || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
+        var bonus = query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers?.Find(it => it.ModifierSourceType == DamageModifierSource.Elevation).Multiplier;
+        return bonus > 0 ? HudTexts.Get("UI/BattleHUD_FromAbove", ("BONUS", $"{bonus}")) : null;
+    }
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
     /// <returns>None for all others.</returns>

@@ -67,6 +67,9 @@ public interface IKalnGameHud
     void UnitDeployment_ShowHud(
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate);
     void UnitDeployment_HideHud(bool onlyDisableCanvas);
+
+    /// <summary>The board still moves to where it stays during the battle.</summary>
+    bool IsBoardSettling => false;
     bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar);
     void UnitDeployment_PutIntoHand(string unitId);
     void UnitDeployment_ClearHand();

@@ -59,6 +59,7 @@ public sealed partial class KalnGameHud
         ShowDeveloperPanel(_developerPanelWanted);
     }
 
+    public bool IsBoardSettling => CameraMovement?.IsSettling == true;
     public bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar) => DeploymentHud?.TryMarkUnitAsPlaced(unitId, isMachineOfWar) == true;
     public void UnitDeployment_PutIntoHand(string unitId) => DeploymentHud?.PutUnitIntoHand(unitId);
     public void UnitDeployment_ClearHand() => DeploymentHud?.ClearHand();

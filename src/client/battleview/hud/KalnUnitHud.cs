@@ -30,7 +30,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!, fireText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
         AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, ShieldSign = null!, ThreatSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
@@ -275,17 +275,22 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ShowPlate(
             most == 0 && !forecast.IsHurt ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
             forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false, forecast.WillDie ? 0 : criticalChance);
-        if (forecast.MayBurn) ShowFireInPrediction();
+        if (forecast.MayBurn) ShowFireInPrediction(forecast.Fire);
     }
 
     /// <summary>The ground may catch fire as well, which takes its share later.</summary>
-    public void ShowFireInPrediction()
+    /// <param name="damage">What it takes later; 0 where nobody knows.</param>
+    public void ShowFireInPrediction(int damage = 0)
     {
         FireSign.SetActive(true);
+        fireText.SceneObject.SetActive(damage > 0);
+        fireText.Text = $"{damage}";
         ArrangePlate();
     }
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
+    /// <summary>The plate promises that the blow kills.</summary>
+    public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && GuaranteedKillIndicator.ActiveSelf;
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
     /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>
@@ -410,6 +415,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
+        fireText.SceneObject.SetActive(false);
         ShieldSign.SetActive(intoShield.Most > 0);
         shieldText.SceneObject.SetActive(intoShield.Most > 0);
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
@@ -428,7 +434,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
-            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, fireText.RectTransform, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };

@@ -205,18 +205,18 @@ public sealed class StateMachineActions : IStateMachineActions
         _views.GetTileView(tile.Id)?.ShowAsUnlocked();
     }
 
-    /// <summary>With those whose blow will fall there.</summary>
+    /// <summary>With those whose blow will fall there, or could while the danger is marked.</summary>
     public void ShowTileAsInspected(IEntity tile)
     {
         _tileSelection.ShowAsInspected(tile);
-        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile)) _unitSelection.QueueShowUnitAsInspected(unit);
+        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile).Concat(_zoneOfTerror.FindThose(tile, _state)).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
     public void Glance(IEntity entity, bool hasMarks)
     {
-        if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity))) entity = null;
+        if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity) && !(hasMarks && _zoneOfTerror.FindThose(entity, _state).Any()))) entity = null;
         // The bar may have been asked for something else meanwhile.
         if (entity == _glance.Entity && (entity == null || _hud.IsGlancing)) return;
         EndGlance();

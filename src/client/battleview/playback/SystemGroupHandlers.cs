@@ -60,9 +60,18 @@ public sealed class System_StartMatch_GroupHandler(
             }
             finally
             {
-                finished(message);
+                if (hud.IsBoardSettling && routineStarter is { SceneObject.ActiveInHierarchy: true }) routineStarter.Run(WaitForBoard(() => finished(message)));
+                else finished(message);
             }
         });
+    }
+
+    /// <summary>No turn begins before the board stands still, or the first taps would miss. A finger can hold it up.</summary>
+    private IEnumerator WaitForBoard(Action then)
+    {
+        const float Longest = 1.2f;
+        for (var seconds = 0f; hud.IsBoardSettling && seconds < Longest; seconds += Clock.RealDelta) yield return null;
+        then();
     }
 
     protected override void AbortInternal() { }

@@ -57,7 +57,10 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
     private const float FurthestAway = 1.7f;
-    private const float SecondsToGatherSpeed = 0.4f;
+    private const float SecondsToGatherSpeed = 0.25f;
+
+    /// <summary>A difference that is no longer seen.</summary>
+    private const float NearlyThere = 0.04f;
     private const float AspectOfReference = 0.5625f;
 
     /// <summary>Half of the visible height: the least, however small the board, and the one that outlines are drawn for.</summary>
@@ -102,6 +105,9 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>All that matters is seen above a panel, and the player cannot scroll it away.</summary>
     public bool IsHeld { get; private set; }
+
+    /// <summary>The view is on its way by itself. Whatever a player aims at would lie elsewhere by the time of the tap.</summary>
+    public bool IsSettling => _stepBack != _wantedStepBack || _aside != 0 || _isRubbering;
 
     private float Z
     {
@@ -369,7 +375,7 @@ public sealed class CameraMovement : Behaviour
         scrollVelocity = default;
         var goal = Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ));
         Z += (goal - Z) * SpringStep;
-        if (MathF.Abs(goal - Z) < 0.01f) Z = goal;
+        if (MathF.Abs(goal - Z) < NearlyThere) Z = goal;
         if (!IsOutside(Z)) _isRubbering = false;
     }
 
@@ -378,7 +384,7 @@ public sealed class CameraMovement : Behaviour
     {
         _stepBack += (_wantedStepBack - _stepBack) * SpringStep;
         _aside -= _aside * SpringStep;
-        if (MathF.Abs(_wantedStepBack - _stepBack) + MathF.Abs(_aside) < 0.01f) (_stepBack, _aside) = (_wantedStepBack, 0);
+        if (MathF.Abs(_wantedStepBack - _stepBack) + MathF.Abs(_aside) < NearlyThere) (_stepBack, _aside) = (_wantedStepBack, 0);
         ApplyZoom();
     }
 

@@ -87,6 +87,7 @@ public abstract partial class AUnitView
     /// <summary>Of a prediction that is shown.</summary>
     public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();
     public bool IsShowingDamagePrediction => Hud.Value?.IsShowingDamagePrediction == true;
+    public bool ShowsCertainDeath => Hud.Value?.ShowsCertainDeath == true;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
     public void ShowConfirmationCheckmark(IUnitAbility ability) =>

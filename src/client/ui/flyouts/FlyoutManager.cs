@@ -12,6 +12,9 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
     private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, BetweenQueued = 0.5f;
+
+    /// <summary>Height of the letters that answer a tap on the board.</summary>
+    private const float OfRefusal = 44;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
     private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
@@ -82,7 +85,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
         // Ranges are seen on the board.
-        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), text => text.Term = "UI/BattleFlyout_OutOfRange", worldPositionSource, Hint, Long);
+        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), text => text.Term = "UI/BattleFlyout_OutOfRange", worldPositionSource, Hint, Long, OfRefusal);
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 
@@ -187,7 +190,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise) =>
         Show(type, _free, Make, at, camera, seconds, flyout =>
         {
-            (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(color), camera == null ? 66 : 44);
+            (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(color), camera == null ? 66 : OfRefusal);
             initialise(flyout);
         });
 

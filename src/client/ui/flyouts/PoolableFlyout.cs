@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
+    private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -145,8 +145,8 @@ public class PoolableFlyout : Behaviour
 
     protected override void OnFrame()
     {
-        // A faster game is not read faster.
-        _age += MathF.Min(Clock.Delta, Clock.RealDelta);
+        // A faster game is not read faster, and what comes up in a late picture has not been read in it.
+        _age += MathF.Min(LongestFrame, MathF.Min(Clock.Delta, Clock.RealDelta));
         // What it tells of went with its scene.
         var isLost = _camera is not null && _camera == null;
         if (_age < _seconds && !isLost) return;
