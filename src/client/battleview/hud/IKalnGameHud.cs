@@ -55,6 +55,9 @@ public interface IKalnGameHud
     void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData);
     void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction);
     void ShowMovementTileInfoHud(IEntity tile, IMatchState state);
+
+    /// <summary>Who could strike on a tile, in words; none where that is not shown now.</summary>
+    Func<IEntity, string> TellThreat { set { } }
     void HideKalnInfoBarHud();
 
     /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>

@@ -184,8 +184,16 @@ public sealed partial class KalnGameHud
         if (!_infoBar.EndGlance()) _gameModeHud?.HandleHideKalnInfoBarHud();
     }
 
-    /// <summary>With whoever has announced a blow there.</summary>
+    public Func<IEntity, string> TellThreat { private get; set; }
+
     private TileInfoBarData Describe(IEntity tile, IMatchState state)
+    {
+        var told = DescribeGround(tile, state);
+        return TellThreat?.Invoke(tile) is { } threat ? told with { LocalizedDescription = $"{threat}\n{told.LocalizedDescription}" } : told;
+    }
+
+    /// <summary>With whoever has announced a blow there.</summary>
+    private TileInfoBarData DescribeGround(IEntity tile, IMatchState state)
     {
         var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture);
         if (tile.IsTerritoryTile())

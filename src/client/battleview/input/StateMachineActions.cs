@@ -63,6 +63,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTarget = new(views);
         _zoneOfTerror = new(visualBattleQuery, views);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
+        hud.TellThreat = TellThreat;
         hud.AbilityTapped += OnAbilityTapped;
         hud.AbilitySelfCasted += OnAbilitySelfCasted;
     }
@@ -211,6 +212,13 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection.ShowAsInspected(tile);
         foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile).Concat(_zoneOfTerror.FindThose(tile, _state)).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
+
+    private string TellThreat(IEntity tile) => _zoneOfTerror.FindThose(tile, _state).ToList() switch
+    {
+        [] => null,
+        [var one] => HudTexts.Get("UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : "")),
+        var all => HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", all.Count.ToString())),
+    };
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
