@@ -12,9 +12,6 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public (int Least, int Most) OfHealth { get; init; }
     public (int Least, int Most) OfShield { get; init; }
 
-    /// <summary>What the fire would take as the next turn of the unit's side begins. Known for the side whose turn it is.</summary>
-    public int Fire { get; init; }
-
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
@@ -44,7 +41,7 @@ public sealed class BattleForecast(KalnRunner runner)
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
-                Compare(Play(caster, from, target, ability).Match.GetState(), caster, target, isFirst: i == 0);
+                Compare(Play(caster, from, target, ability), caster, target, isFirst: i == 0);
             }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
@@ -153,10 +150,8 @@ public sealed class BattleForecast(KalnRunner runner)
         OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
     };
 
-    private void FindDangers(KalnRunner trial, IEntity caster)
+    private void FindDangers(IMatchState state, IEntity caster)
     {
-        var state = trial.Match.GetState();
-        List<EntityId> burning = [];
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var (after, outcome) = (state.Get(unit.Id), _outcomes[unit.Id]);
@@ -165,25 +160,19 @@ public sealed class BattleForecast(KalnRunner runner)
             var mayBurn = after != null && !after.IsDead(state) && !unit.HasTrait(UnitTrait.Immune) && after.IsOnTileWithEffect(EffectType.Fire, state)
                 && !unit.IsOnTileWithEffect(EffectType.Fire, _battle);
             _outcomes[unit.Id] = outcome with { MayBurn = mayBurn };
-            if (mayBurn && isOwn) burning.Add(unit.Id);
         }
-        if (burning.Count == 0) return;
-        var before = burning.ConvertAll(id => GetLeft(state.Get(id), state));
-        ((InputMessageProcessor)trial.InputProcessor).RunPhase(
-            PhaseType.StartTurn, () => trial.OperationProcessor.EvaluateAbilities(EventTriggerType.TurnStart_EnvironmentEffects, new(actor: state.GetMatchEntity())), isInternalPhase: true);
-        for (var i = 0; i < burning.Count; i++) _outcomes[burning[i]] = _outcomes[burning[i]] with { Fire = Math.Max(0, before[i] - GetLeft(state.Get(burning[i]), state)) };
     }
 
     private static int GetLeft(IEntity? unit, IMatchState state) =>
         unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
-    /// <returns>The battle as it would be.</returns>
-    private KalnRunner Play(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    /// <returns>How the battle would stand.</returns>
+    private IMatchState Play(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         var trial = StandAt(caster, from);
         var state = trial.Match.GetState();
         Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
-        return trial;
+        return state;
     }
 
     /// <summary>The battle as it would be if the unit had gone there.</summary>

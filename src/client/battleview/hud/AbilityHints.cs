@@ -73,13 +73,13 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
 
-    /// <summary>Whoever could strike at once and is sent elsewhere first would seem to waste the way.</summary>
+    /// <summary>A shooter with an enemy beside him has to leave first, and nobody else would tell him why.</summary>
     private string WhyNotFromHere(IUnitAbility ability)
     {
-        if (selection is not { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || ability is not { IsRegularAttack: true, ActiveAbility: { } attack } || unit.IsMachine() || unit.IsMultiTileUnit()) return null;
-        if (query.UnitTile(unit) is not { } here || here == tile || !query.CanAttack(unit, new UnitPosition(here), target, ability)) return null;
-        if (query.GetBestTileToAttackFrom(unit, target, attack.Type) != tile) return null;
-        return query.GetPrediction(unit, target, tile).TotalDamage.Max > query.GetPrediction(unit, target, here).TotalDamage.Max ? "Stronger" : "Safer";
+        if (selection is not { MarkedTarget: not null, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || !ability.IsRegularAttack || unit.IsMachine() || !unit.HasRangedWeapon()) return null;
+        return query.UnitTile(unit) is { } here && here != tile && IsClose(here) && !IsClose(tile) ? "StepsBack" : null;
+
+        bool IsClose(IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(unit, from).Value is { IsMelee: true };
     }
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>

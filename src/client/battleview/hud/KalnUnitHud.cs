@@ -30,7 +30,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!, fireText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
         AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, ShieldSign = null!, ThreatSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
@@ -275,16 +275,13 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ShowPlate(
             most == 0 && !forecast.IsHurt ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
             forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false, forecast.WillDie ? 0 : criticalChance);
-        if (forecast.MayBurn) ShowFireInPrediction(forecast.Fire);
+        if (forecast.MayBurn) ShowFireInPrediction();
     }
 
     /// <summary>The ground may catch fire as well, which takes its share later.</summary>
-    /// <param name="damage">What it takes later; 0 where nobody knows.</param>
-    public void ShowFireInPrediction(int damage = 0)
+    public void ShowFireInPrediction()
     {
         FireSign.SetActive(true);
-        fireText.SceneObject.SetActive(damage > 0);
-        fireText.Text = $"{damage}";
         ArrangePlate();
     }
 
@@ -415,7 +412,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
-        fireText.SceneObject.SetActive(false);
         ShieldSign.SetActive(intoShield.Most > 0);
         shieldText.SceneObject.SetActive(intoShield.Most > 0);
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
@@ -434,7 +430,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
-            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, fireText.RectTransform, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };

@@ -75,9 +75,6 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.criticalText.MaxSize = 0;
         it.criticalText.FontSize = KalnUnitHud.ChanceSize;
         it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
-        it.fireText = Text("20", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
-        it.fireText.MaxSize = 0;
-        it.fireText.FontSize = KalnUnitHud.ChanceSize;
         it.GuaranteedKillIndicator = Skull("Kill");
         it.GuaranteedOverkillIndicator = Skull("Overkill");
 
