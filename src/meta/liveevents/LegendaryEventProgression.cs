@@ -229,7 +229,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public int GetCurrentTierMaxScore() => SumPoints(1);
     public int GetPreviousTierMaxScore() => SumPoints(0);
     int SumPoints(int further) => TieredProgress is { } progress
-        ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.HasClaimableReward ? 1 : 0)).Sum()
+        ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
 
     TieredProgressRewardsEventModuleData? TieredModule => LiveEvent == null ? null : _tieredModule;

@@ -21,6 +21,13 @@ public record TieredProgressRewardsProgress
     /// <summary>All points so far, through every level.</summary>
     public int GetTotalPoints() => Enumerable.Range(0, UncappedProgression.level).Sum(GetPointsOf) + UncappedProgression.progressOnLevel;
 
+    /// <summary>Whether a reward waits, and the level is already the one after it. There is none after the last.</summary>
+    public bool IsBehindReward => HasClaimableReward && CurrentProgression is { level: > 0, progressOnLevel: 0 };
+
+    /// <summary>A way that has led to a reward stays full until that is claimed.</summary>
+    public CurrentProgression GetShownProgression() => IsBehindReward
+        ? new() { level = CurrentProgression.level - 1, progressOnLevel = GetPointsOf(CurrentProgression.level - 1) } : CurrentProgression;
+
     /// <summary>All points are there, claimed or not.</summary>
     public bool HasCompletedAllUncapped() => HasCompletedAll(UncappedProgression);
 

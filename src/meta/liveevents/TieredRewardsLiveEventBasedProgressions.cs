@@ -45,7 +45,7 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 
     /// <summary>While a reward can be claimed the level is already the one after it.</summary>
     int SumPoints(int further) => GetTieredRewardsProgress() is { } progress
-        ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.HasClaimableReward ? 1 : 0)).Sum()
+        ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
 }
 

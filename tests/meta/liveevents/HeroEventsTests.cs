@@ -213,6 +213,14 @@ public class HeroEventsTests
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 1 }), encounter, BattleOutcome.Fail, kills,
             [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], encounter.LaneIndex, 0, encounter.BattleNr, null);
 
+    /// <summary>The last one has no level behind it.</summary>
+    [Theory]
+    [InlineData(1, 0, 0, 20)]
+    [InlineData(1, 30, 1, 30)]
+    public void TheWayToARewardStaysFullUntilItIsClaimed(int level, int points, int shownLevel, int shownPoints) => Assert.Equal(
+        new CurrentProgression { level = shownLevel, progressOnLevel = shownPoints },
+        new TieredProgressRewardsProgress { HasClaimableReward = true, RatingDeltas = [20, 30], CurrentProgression = new() { level = level, progressOnLevel = points } }.GetShownProgression());
+
     [Fact]
     public void KillsOfALaneAddUpAndOpenItsNextBattle()
     {

@@ -212,14 +212,16 @@ public abstract partial class EndScreen
     /// <summary>How much of the rewards a quick victory gave.</summary>
     protected void BuildLightningVictoryReward(Component section, Action<SceneObject> onTap)
     {
-        var row = Shape.New<Image>("LightningVictory", "row", section).Size(Inner, 76);
+        // The bars of shards hang below their tiles.
+        var place = Shape.New<RectTransform>("LightningVictory", "", section).Size(Inner, 96);
+        var row = At(Shape.New<Image>("Row", "row", place), Align.LowerCenter, 0, 0, Inner, 76);
         row.RaycastTarget = true;
         row.Tell(() => onTap(row.SceneObject));
         Sign("energy", "gold", row, Align.MiddleLeft, 18, 0, 52);
         LabelExtensions.Term("Title", "body", row, Align.MiddleLeft, 86, 0, 500, 50, Align.MiddleLeft).Show("UI/BattleEndScreen_LightningVictory");
         LightningVictoryRewardAmountText = Text("", "heading", row, Align.MiddleRight, -24, 0, 300, 56, Align.MiddleRight);
         LightningVictoryRewardAmountText.Color = Theme.Color("gold");
-        LightningVictoryRewardContainer = row.SceneObject;
+        LightningVictoryRewardContainer = place.SceneObject;
     }
 
     protected void PoseLightningVictory(float time) => LightningVictoryRewardContainer.Transform.LocalScale = Reveal.Pop(time / 0.35f, 1.25f);

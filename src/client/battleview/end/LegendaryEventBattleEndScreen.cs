@@ -85,7 +85,8 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
     }
 
     public void State_3_Continue() => ExitPreviousAndGetState<LegendaryEventBES_State_3_Continue>().Enter(this);
-    public void AnimateKillPointsBar() => KillPointsEarnedProgressBar.AnimateToValue(_breakdown.GetTotalKillPointsEarned(), null, null, 0);
+    public void AnimateKillPointsBar() => KillPointsEarnedProgressBar.AnimateToValue(_breakdown.GetTotalKillPointsEarned(), null, (_, kills) => SayKills((int)kills), 0);
+    private void SayKills(int kills) => KillPointsEarnedProgressBar.Text.Say("UI/LegendaryEvent_Kills", ("AMOUNT", kills), ("MAX", _breakdown.maxKillPoints));
 
     protected override void Build()
     {
@@ -156,9 +157,10 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         RemainingPointsScorePointText.SceneObject.SetActive(!points.hasEarnedAllScorePoints);
         KalnLocalization.LegendaryEvent.RemainingPoints(RemainingPointsScorePointText, points.remainingScorePoints);
         KillPointsProgressBar.Init(points.maxKillPoints, hideText: true);
-        KillPointsEarnedProgressBar.Init(points.maxKillPoints, updateText: true);
+        KillPointsEarnedProgressBar.Init(points.maxKillPoints);
         KillPointsProgressBar.ImmediatelySetValue(points.currentKillPoints);
         KillPointsEarnedProgressBar.ImmediatelySetValue(points.currentKillPoints);
+        SayKills(points.currentKillPoints);
     }
 
     private void ShowWave(WaveState wave)

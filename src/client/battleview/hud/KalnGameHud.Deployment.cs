@@ -34,7 +34,8 @@ public sealed partial class KalnGameHud
         (_shownFor, _framesAfterChange) = (Display.Size, 0);
         if (_kalnGameViews is not KalnGameViews views || DeploymentHud is not { } deployment) return;
         views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
-        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + (_gameModeHud?.CoveredShare ?? 0));
+        var covered = _gameModeHud?.CoveredShare ?? 0;
+        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + covered, showsFarEnd: covered > 0);
     }
 
     protected override void OnLateFrame()

@@ -290,6 +290,13 @@ public sealed partial class UnitDeploymentHud
         SortUnitWidgets();
     }
 
+    /// <summary>Those who fit come first.</summary>
+    private List<DynamicTooltipUnitGrid.UnitData> FindHeroesFor(BattleObjective objective) =>
+    [
+        .. _unitModels.Values.Select(unit => new DynamicTooltipUnitGrid.UnitData(unit.Id, IsGreyedOut: !ObjectivesBattleQuery.IsUnitValidForBattleObjective(objective, unit)))
+            .OrderBy(unit => unit.IsGreyedOut),
+    ];
+
     private bool DoesUnitSatisfyAllFilters(IUnitModel unit) => _filteringObjectives.TrueForAll(objective => ObjectivesBattleQuery.IsUnitValidForBattleObjective(objective, unit));
 
     private void SortUnitWidgets()

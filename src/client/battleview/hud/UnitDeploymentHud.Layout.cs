@@ -186,9 +186,11 @@ public sealed partial class UnitDeploymentHud
             var filter = At(Shape.New<Button>("Filter", "icon", place), Align.MiddleRight, -2, 0, 40, 90);
             filter.Target!.Color = Color.White with { A = 0 };
             filter.Clicked.Add(widget.OnFilterTapped);
+            filter.NameAtRest("UI/Deployment_ShowWhoFits");
             widget.FilterContainer = filter.SceneObject;
+            widget.FindHeroes = FindHeroesFor;
             widget.FilteredImage = Sign("eye", "gold", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
-            widget.NotFilteredImage = Sign("hidden", "muted", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
+            widget.NotFilteredImage = Sign("eye", "muted", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
             return widget;
         })];
         var toggle = _filterToggle = Shape.New<Button>("ToggleFilters", "button", ObjectivesRow);

@@ -228,13 +228,15 @@ public sealed partial class KalnGameViews
     }
 
     /// <summary>Shows whoever places heroes where these may stand and everybody who stands on the board already, unless the board wants another view. Not all of them may be seen yet.</summary>
-    public void ShowBothSides(float coveredBelow, float coveredAbove)
+    /// <param name="showsFarEnd">Waves come from there, and no panel may hide it.</param>
+    public void ShowBothSides(float coveredBelow, float coveredAbove, bool showsFarEnd = false)
     {
         if (_cameraMovement == null || _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex) is { OverrideDeploymentCameraZ: true }) return;
         var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
             .Concat(_state.GetAllWith<UnitComponent>().SelectMany(unit => GetTileViews(unit.GetTiles(_state)))).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
         // A machine may have to be put there.
         if (HasMachinesOfWar && _boardView?.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
+        if (showsFarEnd && _tileViews.Count > 0) places.Add(_tileViews.Values.Max(tile => tile.Position.Z));
         if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);
     }
 

@@ -128,7 +128,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         foreach (var (i, reward) in gathered.Index())
         {
             var tile = tiles.Add();
-            tile.Show(reward, new() { SaysChance = true });
+            tile.Show(reward, new() { SaysChance = true, SaysName = reward.Reward?.IsDropTable() == true });
             tile.Pop(0.1f + i * 0.05f, 1.2f);
         }
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);

@@ -135,7 +135,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     /// <summary>To the next reward.</summary>
     protected virtual Road? EventProgress => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
-        ? On(progress.RatingDeltas, progress.CurrentProgression) : null;
+        ? On(progress.RatingDeltas, progress.GetShownProgression()) : null;
 
     /// <returns>None behind the last step.</returns>
     protected static Road? On(List<int> steps, CurrentProgression at)

@@ -93,6 +93,9 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     internal Image Icon;
     internal ArrowPosition TooltipArrowPosition = ArrowPosition.Down;
     internal ITooltipManager _tooltipManager;
+
+    /// <summary>Whom the player can bring. Those who would miss the objective are grey.</summary>
+    internal Func<BattleObjective, List<DynamicTooltipUnitGrid.UnitData>> FindHeroes;
     private BattleObjective _currentObjective;
     private ObjectiveFilterChanged _onFilterChanged;
     private bool _isLegendary, _isFiltering;
@@ -134,7 +137,12 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
         Container.SetActive(false);
     }
 
-    public void OnIconTapped() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective, _isLegendary, TooltipAnchor, TooltipArrowPosition);
+    public void OnIconTapped()
+    {
+        if (_currentObjective != null && FilterContainer.ActiveSelf && FindHeroes?.Invoke(_currentObjective) is { Count: > 0 } heroes)
+            ObjectiveTooltips.ShowWithHeroes(_tooltipManager, _currentObjective, _isLegendary, TooltipAnchor, TooltipArrowPosition, heroes);
+        else ObjectiveTooltips.Show(_tooltipManager, _currentObjective, _isLegendary, TooltipAnchor, TooltipArrowPosition);
+    }
 
     public void OnFilterTapped()
     {
@@ -189,6 +197,14 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 
 internal static class ObjectiveTooltips
 {
+    public static void ShowWithHeroes(
+        ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes) =>
+        tooltips.ShowDynamicTooltip(anchor, arrow, new DynamicTooltipDefinition().AddDescription(text =>
+        {
+            if (isLegendary) KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective);
+            else KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective);
+        }).Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
+
     public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
     {
         if (objective == null) return;

@@ -104,9 +104,11 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="Points">What was reached until now.</param>
 /// <param name="Before">What the last battle began with; none where nothing has changed.</param>
 /// <param name="Stars">None where there are no stars to win.</param>
+/// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
 public sealed record HeroEventBattle(
     int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
-    int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle");
+    int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
+    string PointsTerm = "UI/LinearHeroEvent_PointsOf");
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -151,8 +153,9 @@ public sealed class HeroEventBattleWidget : PoolableWidget
             widget.Init(TooltipManager!);
             widget.Setup(objective, isInBattle: false);
         }
-        _points.Init(Math.Max(1, battle.MostPoints), updateText: true);
+        _points.Init(Math.Max(1, battle.MostPoints));
         _points.ImmediatelySetValue(battle.Before ?? battle.Points);
+        Count(battle.Before ?? battle.Points);
         ShowStars(battle.Before == null ? battle.Stars ?? 0 : battle.StarsBefore, 0);
         if (battle.Before == null) onCounted?.Invoke();
         else
@@ -160,8 +163,10 @@ public sealed class HeroEventBattleWidget : PoolableWidget
             {
                 ShowStars(battle.Stars ?? 0, battle.StarsBefore);
                 onCounted?.Invoke();
-            }, delay: Delay);
+            }, (_, points) => Count((int)points), Delay);
     }
+
+    private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
 
     private void ShowStars(int won, int old)
     {

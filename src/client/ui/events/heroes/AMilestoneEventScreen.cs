@@ -58,6 +58,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private (int Step, int Tier) _tried;
 
+    /// <summary>The view in which the player asked for a reward that another one hands over.</summary>
+    private int? _askedIn;
+
     protected TabRow Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
     protected bool IsOpening { get; private set; }
@@ -127,7 +130,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        (_tried, IsOpening) = ((-1, -1), true);
+        (_tried, _askedIn, IsOpening) = ((-1, -1), null, true);
         Tabs.Choose(FirstTab);
         FirstTab = ProgressTabIndex;
         base.Show();
@@ -270,7 +273,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void HandleOnScoreTapped()
     {
-        if (IsRewardWaiting) Tabs.Choose(ProgressTabIndex);
+        if (IsRewardWaiting)
+        {
+            var tab = Tabs.Chosen;
+            Tabs.Choose(ProgressTabIndex);
+            _askedIn = tab;
+        }
         else ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints);
     }
 
@@ -278,6 +286,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         // A page that opens is filled anyway.
         if (IsOpening) return;
+        _askedIn = null;
         Refresh();
         OnTabOpened();
         if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
@@ -457,7 +466,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             }, 0);
             return;
         }
-        if (!HandsOver || !points.CanClaim || _tried.Tier == points.Upper) return;
+        if (!HandsOver || !points.CanClaim || _tried.Tier == points.Upper)
+        {
+            // All is handed over: back to where the player was.
+            if (_askedIn is { } tab) Tabs.Choose(tab);
+            return;
+        }
         _tried.Tier = points.Upper;
         ClaimReward(_score.Transform, () =>
         {

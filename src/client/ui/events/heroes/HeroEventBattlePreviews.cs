@@ -128,6 +128,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private WidgetList<LegendaryEventObjectiveLine> _objectives;
     private ProgressBarScore _highScoreProgressBar;
     private Fact _highScore, _remainingScorePoints;
+    private TextLabel _whatBringsPoints;
     private Func<OnStartBattlePressedResult> _onStartBattlePressed;
     private ILegendaryEventEncounterModel _encounter;
     private Usage _usage;
@@ -143,8 +144,11 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var (heroes, least) = (encounter.GetUnitIdsOfHeroesAllowedForEncounter().Count, Event.GetRequiredUnitAmountToPlay());
         Heroes.SayHeroes(heroes, least);
         _remainingScorePoints.Say(false, "UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", encounter.GetRemainingScorePoints()));
-        var kills = encounter.GetCurrentProgress();
-        _highScoreProgressBar.Show(encounter.GetMaxPossibleHighScore(), kills, kills, animated: false);
+        var (kills, most) = (encounter.GetCurrentProgress(), encounter.GetMaxPossibleHighScore());
+        _whatBringsPoints.Say(
+            "UI/LegendaryEvent_WhatBringsPoints", ("KILLS", Math.Max(0, most - kills)), ("BEST", Math.Max(0, most - encounter.GetCurrentHighScore())),
+            ("OBJECTIVES", encounter.GetObjectives().Sum(it => it.IsCompleted ? 0 : it.Objective.Score)));
+        _highScoreProgressBar.Show(most, kills, kills, animated: false);
         LiveEvents.Show(GameMode.LegendaryEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
         ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly(), heroes >= least);
         AnimateShow();
@@ -178,6 +182,8 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var facts = Row(Body, 16);
         _highScore = Fact.Create("trophy", "gold", facts, it => TooltipManager.ShowTitleDescription(it, ArrowPosition.Down, KalnLocalization.LegendaryEvent.HighscoreTooltip));
         _remainingScorePoints = Fact.Create("star", "gold", facts, HandleOnRemainingPointsTapped);
+        _whatBringsPoints = Text("", "caption", Body);
+        _whatBringsPoints.Wrap = true;
         _highScoreProgressBar = ProgressBarScore.Create<LegendaryEventKillsVisuals>(Body, Inner);
         _highScoreProgressBar.Init(TooltipManager);
         _objectives = new(this, Stack(Section("UI/LegendaryEvent_Tooltip_Objectives_Title", Body), 12));
@@ -190,7 +196,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         ReturnAllTrackedInstancesToPool();
         var isInBattle = _usage == Usage.Ingame;
         Head.Say("UI/LootLocation_Standard_Battle_Title", ("INDEX", battleNr));
-        foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
+        foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _whatBringsPoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
         _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", score), ("MAX", most));
         foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);
         foreach (var objective in objectives) _objectives.Add().Show(objective, isInBattle);

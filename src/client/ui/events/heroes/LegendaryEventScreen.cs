@@ -31,6 +31,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private bool _isTokenFree;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
+    /// <summary>In the lane that is open: the last battle, or else the next one.</summary>
+    private HeroEventBattleWidget? _current;
+
     /// <summary>Until the player has seen what it has brought.</summary>
     private LastBattle? _lastBattle;
 
@@ -181,15 +184,26 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         var encounters = Event.GetEncountersForLane(lane);
         var next = encounters.FindLast(it => it.GetStatus() == LegendaryEventStatus.Open) ?? encounters.FindLast(it => it.GetStatus() != LegendaryEventStatus.Locked);
-        HeroEventBattleWidget? seen = null;
+        _current = null;
         foreach (var encounter in Enumerable.Reverse(encounters))
         {
             var widget = _battles.Add();
             var last = _lastBattle is { } it && it.Lane == encounter.LaneIndex && it.Tier == encounter.TierIndex && it.BattleNr == encounter.BattleNr ? it : null;
             widget.Show(Describe(encounter, encounter == next, isActive, last), last == null ? null : () => LetPointsFly(widget.Emitter));
-            if (last != null || seen == null && _lastBattle == null && encounter == next) seen = widget;
+            if (last != null || _current == null && _lastBattle == null && encounter == next) _current = widget;
         }
-        if (IsOpening && seen != null) Scrolling.ScrollVerticallyTo(seen.RectTransform);
+        if (IsOpening) ScrollToCurrentBattle();
+    }
+
+    protected override void OnTabOpened()
+    {
+        base.OnTabOpened();
+        if (Tabs.Chosen != ProgressTabIndex) ScrollToCurrentBattle();
+    }
+
+    private void ScrollToCurrentBattle()
+    {
+        if (_current != null) Scrolling.ScrollVerticallyTo(_current.RectTransform);
     }
 
     private HeroEventBattle Describe(ILegendaryEventEncounterModel encounter, bool isNext, bool isActive, LastBattle? last)
@@ -197,10 +211,12 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
         return new(
             encounter.BattleNr, isLocked ? ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", [])
+                : encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
                 : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
                 : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
-            _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives());
+            _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
+            PointsTerm: "UI/LegendaryEvent_Kills");
     }
 }

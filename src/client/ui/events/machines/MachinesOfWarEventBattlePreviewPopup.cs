@@ -96,7 +96,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
 /// <summary>Somebody who stands on the other side, with what earlier battles have left.</summary>
 public sealed class WoundedEnemyWidget : PoolableWidget
 {
-    private const float BarHeight = 46;
+    private const float BarHeight = 46, HeartSize = 28;
 
     private Image _face = null!, _frame = null!, _crown = null!, _fallen = null!;
     private TextLabel _level = null!;
@@ -131,7 +131,8 @@ public sealed class WoundedEnemyWidget : PoolableWidget
         _fallen = Sign("bone", "enemy+35", _face, Align.MiddleCenter, 0, 0, 84);
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 8, 8, 56, 50), Align.MiddleCenter, 0, 0, 52, 38, Align.MiddleCenter);
         _health = RectProgressBar.Create(this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, BarHeight, "bar.fill.enemy");
-        _health.Text.Stretch();
+        _health.Text.Stretch(HeartSize, 0, 0, 0);
+        Sign("heart", "white", _health, Align.MiddleLeft, 6, 0, HeartSize);
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
     }
 }

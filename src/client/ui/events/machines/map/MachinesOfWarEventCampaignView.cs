@@ -219,7 +219,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (tokens != null) _tokens.Init(tokens, TooltipManager!);
         _tokens.Show();
         _choice.SetActive(open.Count > 1);
-        foreach (var way in open.Count > 1 ? open : []) _ways.Add().Show(way, GetName(way), Choose);
+        foreach (var way in open.Count > 1 ? open : []) _ways.Add().Show(way, GetName(way), Choose, Player.UnitProgression);
         _plate.SceneObject.SetActive(_next != null);
         _number.Text = _next is { Gift: null, IsBoss: false } ? _next.Number : "";
         _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
@@ -485,11 +485,14 @@ public sealed class MachinesOfWarEventChoiceWidget : PoolableWidget
 {
     private Image _sign = null!;
     private TextLabel _name = null!;
+    private Localize _about = null!;
     private Action _choose = null!;
 
-    internal void Show(MachinesOfWarStop way, (string Term, string Number) name, Action<MachinesOfWarStop> onChosen)
+    internal void Show(MachinesOfWarStop way, (string Term, string Number) name, Action<MachinesOfWarStop> onChosen, IUnitProgression units)
     {
         _choose = () => onChosen(way);
+        _about.SceneObject.SetActive(way.Gift != null);
+        if (way.Gift != null) KalnLocalization.MachinesOfWar.EnhancementDescription(_about, way.Gift, ShowMachinesOfWarApplyEnhancementPopupCommand.GetAbilityConfig(units, way.Gift), useUnitEffectTerm: false);
         _sign.Sprite = way.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon(way.Battle?.CampaignBattleType == CampaignBattleType.challenge ? "devil" : "sword");
         _name.Say(name.Term, ("INDEX", name.Number));
         _name.Transform.Parent!.SceneObject.Name = $"Way{way.Index}";
@@ -497,8 +500,10 @@ public sealed class MachinesOfWarEventChoiceWidget : PoolableWidget
 
     protected override void Build()
     {
-        this.AsStack(0);
+        this.AsStack(8);
         var button = Act(" ", "button.info", this, () => _choose(), "sword").Main();
         (_sign, _name) = (button.GetInChildren<Image>(inactive: true).First(it => it != button.Get<Image>()), button.GetInChildren<TextLabel>(inactive: true)[0]);
+        var about = Text("", "caption.center", this);
+        (about.Wrap, _about) = (true, about.SceneObject.Add<Localize>());
     }
 }
