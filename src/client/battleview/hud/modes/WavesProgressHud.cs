@@ -110,7 +110,7 @@ public class WavesProgressHud : GameModeScreen
     protected override void OnLateFrame()
     {
         // Before the battle there are no portraits above it, and the board needs the room.
-        var up = !BattleShape.IsWide && Menus?.BattleMenus.unitDeploymentHud is { } menu && menu.IsInstantiated() && menu.Get()?.IsVisible() == true ? -Uppermost - BattleStatusHud.BannerHeight - 8 : 0;
+        var up = !BattleShape.IsWide && (_currentPlayerTurn, _currentEnemyTurn) == (0, 0) ? -Uppermost - BattleStatusHud.BannerHeight - 8 : 0;
         if (Place.AnchoredPosition.Y != up) Place.AnchoredPosition = Place.AnchoredPosition with { Y = up };
         if (_isDirty) UpdateVisuals();
     }
