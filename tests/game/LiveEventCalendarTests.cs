@@ -281,7 +281,7 @@ public sealed class LiveEventCalendarTests : IDisposable
             foreach (var button in SceneObject.FindAll<ALiveEventGameModeButton>().Where(it => it.ActiveAndEnabled && it.Transform.Parent!.Parent!.SceneObject.ActiveInHierarchy).ToList())
             {
                 string[] terms = [.. button.GetInChildren<Localize>().Select(it => it.Term ?? "")];
-                var state = terms.Contains("UI/LiveEvent_BeginsSoon") ? LiveEventState.Teaser : terms.Contains("UI/LiveEvent_IsOver") || terms.Contains("UI/SyncPvp_EndOfTournament3") || terms.Contains("UI/SyncPvp_GameModeButton_Over") ? LiveEventState.Grace : LiveEventState.Active;
+                var state = terms.Contains("UI/MoWEvent_GameModeButton_event_time_countdown") ? LiveEventState.Teaser : terms.Contains("UI/LiveEvent_IsOver") || terms.Contains("UI/SyncPvp_EndOfTournament3") || terms.Contains("UI/SyncPvp_GameModeButton_Over") ? LiveEventState.Grace : LiveEventState.Active;
                 See(button.GetType().Name, state);
                 if (terms.Contains("UI/GameModes_FromPowerLevel")) continue;
                 button.HandleOnClicked();

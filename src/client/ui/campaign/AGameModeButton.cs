@@ -16,7 +16,7 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, TokensWidth = 216, PlaceWidth = 116, RoadHeight = 28, EventSize = 46;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
@@ -51,6 +51,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None for what is always there.</summary>
     protected internal virtual TimeSpan? TimeLeft => null;
 
+    /// <summary>Its time is the one until it begins.</summary>
+    protected virtual bool IsAnnounced => false;
+
     /// <summary>A term, or words that are the same in every language.</summary>
     protected abstract string Title { get; }
 
@@ -68,6 +71,12 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None where nothing is counted.</summary>
     protected internal virtual Road? Progress => null;
     protected virtual string ProgressStyle => "bar.fill.gold";
+
+    /// <summary>Says how far it is, and what is counted.</summary>
+    protected virtual string ProgressWords => "UI/HeroReleaseScreen_ScorePointProgressBar_Text";
+
+    /// <summary>What a resting pointer calls it.</summary>
+    protected virtual string ProgressName => "UI/LegendaryEvent_NextReward";
 
     /// <summary>Where the player's place is worth a look.</summary>
     protected virtual IExplicitLeaderboardProgression? Ranking => null;
@@ -100,12 +109,22 @@ public abstract class AGameModeButton : PoolableWidget
         }
         _lock.SceneObject.SetActive(!isOpen);
         _time.SceneObject.SetActive(isOpen && TimeLeft != null);
+        var isAnnounced = IsAnnounced;
+        At(_time, Align.UpperLeft, 12, -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
         // What begins or ends then looks otherwise.
         _timeLeft.Show(
-            isOpen ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null, Player.TimeSource, (label, first, second) => label.Label.Text = second == null ? first : $"{first} {second}", Menus.Refresh);
+            isOpen ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null, Player.TimeSource,
+            (label, first, second) =>
+            {
+                var time = TimeStringUtil.OneLineFormat(first, second);
+                if (isAnnounced) label.Show("UI/MoWEvent_GameModeButton_event_time_countdown", ("TIME", time));
+                else label.Label.Text = time;
+            }, Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
+        // Beside a bar there is only room for pictures.
+        _liveEvents.HasWords = !_road.SceneObject.ActiveSelf;
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
         else _liveEvents.Hide();
         ShowPlace(isOpen ? Ranking : null);
@@ -118,7 +137,7 @@ public abstract class AGameModeButton : PoolableWidget
     {
         if (ranking != null && _place == null)
         {
-            _place = LeaderboardPositionWidget.Create(this, ranking, hasWord: false);
+            _place = LeaderboardPositionWidget.Create(this, ranking, hasSign: false);
             At(_place, Align.UpperLeft, 12, -PillHeight - 16, PlaceWidth, PillHeight);
         }
         _place?.SceneObject.SetActive(ranking != null);
@@ -160,10 +179,10 @@ public abstract class AGameModeButton : PoolableWidget
         if (road is not var (now, lower, upper)) return;
         _road.Init(Math.Max(1, upper - lower));
         _road.ImmediatelySetValue(now - lower);
-        _road.Text.Text = $"{Numbers.Write(now)}/{Numbers.Write(upper)}";
         // What is always there has narrow cards.
-        _road.SetTextHidden(TimeLeft == null);
-        _road.NameAtRest(TimeLeft == null ? "UI/Unit_Health" : "UI/LegendaryEvent_NextReward");
+        if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
+        else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
+        _road.NameAtRest(ProgressName);
     }
 
     protected sealed override void Build()
@@ -175,7 +194,6 @@ public abstract class AGameModeButton : PoolableWidget
         _face = Picture(null, this, Align.LowerRight, -4, 5, FaceSize, FaceSize);
         Shade("down", "ink/85", this, 5, 5, 5, Height * 0.3f);
         _time = Row(this, 8, "pill").Get<Image>()!;
-        At(_time, Align.UpperLeft, 12, -12, TimeWidth, PillHeight);
         Sign("clock", "gold", _time, 32);
         _timeLeft = Countdown.On(Text("", "body", _time));
         _tokens = Row(this, 8, "pill").Get<Image>()!;

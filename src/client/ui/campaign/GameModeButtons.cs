@@ -80,6 +80,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle
         ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
+    protected override string ProgressName => "UI/Unit_Health";
     protected override GameMode? Mode => GameMode.TreasureBeach;
     protected override string Unit => "skorrKrawlik";
     protected override string Rarity => "rare";
@@ -105,13 +106,17 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
             ("SET_COUNT", Numbers.Write(tier.Sets.Count))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
-        GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetTimestampOfNextSeasonStart() is { } next
-            && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left
-            && left > TimeSpan.Zero => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left))),
+        GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
         GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonEndingTitle", ("SEASON", Numbers.Write(season))),
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
         _ => "UI/GameModes_GuildBoss",
     };
+
+    /// <summary>When it begins; none while one runs, or where that is not known.</summary>
+    public static string? NextSeason(UserProgression player) => player.guildBossProgression.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet
+        && player.guildBossProgression.GetTimestampOfNextSeasonStart() is { } next
+        && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero
+            ? HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left))) : null;
 
     private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
 
@@ -125,6 +130,8 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     /// <summary>What the boss has left.</summary>
     protected internal override Road? Progress => IsRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
+    protected override string ProgressWords => "UI/GameModes_Health";
+    protected override string ProgressName => "UI/Unit_Health";
     protected override GameMode? Mode => GameMode.GuildBoss;
     protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";
     protected override string Rarity => "epic";

@@ -23,20 +23,17 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is.</param>
-    /// <param name="hasWord">False where there is no room for one.</param>
+    /// <param name="hasSign">False where there is only room for the word, which says more.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
-        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasWord = true)
+        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasSign = true)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
-        Sign("trophy", "gold", row, 34);
-        if (hasWord)
-        {
-            // In a crowded row the word shrinks: it must neither break nor reach into the number.
-            var word = Text("UI/Sign_Place", "body", row);
-            (word.Wrap, word.MinSize, word.MaxSize) = (false, word.FontSize * 0.6f, word.FontSize);
-        }
+        if (hasSign) Sign("trophy", "gold", row, 34);
+        // In a crowded row the word shrinks: it must neither break nor reach into the number.
+        var word = Text("UI/Sign_Place", "body", row);
+        (word.Wrap, word.MinSize, word.MaxSize) = (false, word.FontSize * 0.6f, word.FontSize);
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {

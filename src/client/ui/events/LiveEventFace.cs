@@ -112,11 +112,12 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         _ => liveEvent.GetTimeLeft(Player.TimeSource),
     };
 
+    protected sealed override bool IsAnnounced => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser;
     protected override string Title => face.Title(Player, LiveEvent!);
 
     protected override string Below => LiveEvent!.GetState(Player.TimeSource) switch
     {
-        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => AfterEnd, _ => HasReward ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
+        LiveEventState.Teaser => LiveEventFace.NameOf(Unit), LiveEventState.Grace => AfterEnd, _ => HasReward ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
     };
 
     /// <summary>The way to the next one is done.</summary>
@@ -187,6 +188,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();
+    protected override string ProgressWords => "UI/GameModes_Stars";
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
@@ -209,6 +211,9 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
     protected override string NextStep => Machines.GetChosenUnit() == null
         ? Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : "UI/MoWEvent_GameModeButton_CTA_machine"
         : Machines.GetCurrentTier() is { } tier ? KalnLocalization.Ui.ColouredRarityNameTerm(Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
+
+    protected override string ProgressWords => Machines.IsV2() ? "UI/GameModes_Steps" : "UI/GameModes_Battles";
+    protected override string ProgressName => "UI/GameModes_Run";
 
     /// <summary>Of the run that goes on.</summary>
     protected override Road? EventProgress

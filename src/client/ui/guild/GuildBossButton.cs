@@ -79,10 +79,13 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _inBetweenSeasonsPortrait.SetActive(isBetween);
         _portrait.SceneObject.SetActive(!isBetween);
         _progressBar.SceneObject.SetActive(!isBetween);
-        _below.SceneObject.SetActive(!isBetween);
         _attacksPlace.SetActive(!isBetween);
         _attacks.Text = KalnLocalization.Ui.StaminaTokens_Amount(Boss.BattleTokens.GetCurrentAmount(), Boss.BattleTokens.GetMaxAmount());
-        if (isBetween || encounter == null) _progressBarText.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
+        if (isBetween || encounter == null)
+        {
+            _progressBarText.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
+            _below.Say(GuildBossGameModeSection.NextSeason(_menus.Player) ?? "");
+        }
         else
         {
             _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId) with { IsBoss = true }, 512, clear: true);

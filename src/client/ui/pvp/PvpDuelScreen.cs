@@ -246,6 +246,7 @@ public sealed class PvpDuelElement : PoolableWidget
         _plate.Explain("UI/BattlePreviewPopup_EnemyPower_TooltipTitle", "UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
         var stake = Row(this, 16).Explain("UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description");
         stake.ChildAlignment = Align.MiddleCenter;
+        Text("UI/PvP_Tooltip_RatingPoints_Title", "caption", stake);
         _gain = Text("", "title", stake).In("green+15");
         _loss = Text("", "heading", stake).In("enemy+35");
         _fight = CostButton.Create("UI/PVP_Screen_Fight", "button", this, OnPlayButton, 0, 108);

@@ -148,7 +148,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (look.SignPicture is { } sign) ShowKind(sign);
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
-        if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName)) ShowName(kind.Title(reward, Player));
+        if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints))) ShowName(kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowSource(source);
         if (reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft) ShowDraft(options);

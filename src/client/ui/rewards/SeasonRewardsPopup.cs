@@ -117,7 +117,7 @@ public sealed class SeasonRewardElement : PoolableWidget
 
     private ChestId _chestId;
     private MenuSystems _menus = null!;
-    private TextLabel _positionText = null!, _chestName = null!, _pointsText = null!;
+    private TextLabel _positionText = null!, _chestName = null!, _pointsText = null!, _pointsName = null!;
     private Image _chestImage = null!, _pointsSign = null!;
 
     public void SetChest(string positions, ChestId chest, MenuSystems menus)
@@ -129,7 +129,12 @@ public sealed class SeasonRewardElement : PoolableWidget
 
     public void Show(bool isOwn) => Show(isOwn, 0);
 
-    public void Show(bool isOwn, int trophyPoints) => Show(isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints));
+    public void Show(bool isOwn, int trophyPoints)
+    {
+        Show(isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints));
+        // Cups could as well be places.
+        if (trophyPoints > 0) _pointsName.Say("UI/PvP_Tooltip_LifetimeTrophies_Title");
+    }
 
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
@@ -151,6 +156,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         _chestName = Text("", "body", this).Grow();
         _pointsSign = Sign("trophy", "gold", this, 38);
         _pointsText = Text("", "number", this).In("gold");
+        _pointsName = Text("", "caption", this);
         this.Tap(HandleOnInfoButtonTapped);
     }
 
@@ -162,6 +168,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         _pointsSign.SceneObject.SetActive(points > 0);
         _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";
         (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
+        _pointsName.Say("");
         _pointsSign.NameAtRest(payout.Name);
         _pointsText.NameAtRest(payout.Name);
     }

@@ -282,7 +282,8 @@ public sealed class TrackBattleWidget : PoolableWidget
             _health.Init(battle.Health, updateText: true);
             _health.ImmediatelySetValue(battle.Health - battle.DamageDealt);
         }
-        if (isNow)
+        // What a locked chest holds is a reason to open those before it.
+        if (isNow || battle.Health > 0 && !isDone)
             foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(token);

@@ -133,7 +133,8 @@ public sealed class TreasureBeachScreen : ATrackScreen
         tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),
-            StateOf(battle.Status), battle.Health, battle.DamageDealt, [], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
+            StateOf(battle.Status), battle.Health, battle.DamageDealt,
+            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => new OneTimeReward(reward, false))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
 
     private static RoadState StateOf(TreasureBeachStatus status) =>
         status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };

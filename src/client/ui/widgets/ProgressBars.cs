@@ -55,6 +55,9 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>When it has filled before the player's eyes.</summary>
     internal bool LightsUpWhenFull;
+
+    /// <summary>Says AMOUNT and MAX with what is counted; only the numbers without one.</summary>
+    internal string Words = "";
     private CanvasGroup _light;
 
     /// <summary>Where it grows.</summary>
@@ -168,6 +171,8 @@ public sealed class RectProgressBar : Behaviour
         var share = MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue);
         ResizeableProgressBar.Show(share);
         if (_tip != null) (_tip.RectTransform.AnchorMin, _tip.RectTransform.AnchorMax, _tip.RectTransform.Pivot) = (new(share, 0.5f), new(share, 0.5f), new(0.5f));
-        if (_updateText && Text != null) Text.Text = Numbers.Write((int)value, (int)MaxValue);
+        if (!_updateText || Text == null) return;
+        if (Words == "") Text.Text = Numbers.Write((int)value, (int)MaxValue);
+        else Text.Say(Words, ("AMOUNT", (int)value), ("MAX", (int)MaxValue));
     }
 }

@@ -16,6 +16,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     public const float SmallSpacing = 8;
     private const float BadgeSize = 84;
 
+    /// <summary>Whether there is room to say what a hero's portrait brings.</summary>
+    public bool HasWords { get; set; } = true;
+
     internal RectTransform PreviewWidgetsContainer;
     private ILiveEventsProgression _liveEventsProgression;
     private IHeroReleaseEventProgression _heroReleaseEvent;
@@ -46,7 +49,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         }
         if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))
         {
-            var badge = Add(PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128), null);
+            var badge = Pieces.Row(PreviewWidgetsContainer, 6);
+            Shape.New<Image>("LiveEvent", "icon", badge).Size(_badgeSize, _badgeSize).Sprite = PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128);
+            if (HasWords) Pieces.Text("UI/Sign_EventPoints", _badgeSize < BadgeSize ? "caption" : "body", badge).In("text").Rim().Wrap = false;
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, _heroReleaseEvent.GetFactionId() ?? ""));
         }
         if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
