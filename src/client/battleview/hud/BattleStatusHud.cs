@@ -36,6 +36,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>None where points decide nothing.</summary>
     private Func<string> _getPoints;
     private Func<string> _getObjectiveOfMode;
+    private Func<bool> _areRoundsLeftShown;
     private float _wait;
     private bool _isAlone, _isCornerTaken;
 
@@ -88,9 +89,9 @@ public sealed class BattleStatusHud : Behaviour
 
     public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
-    internal void Build(Func<string> getObjectiveOfMode)
+    internal void Build(Func<string> getObjectiveOfMode, Func<bool> areRoundsLeftShown)
     {
-        _getObjectiveOfMode = getObjectiveOfMode;
+        (_getObjectiveOfMode, _areRoundsLeftShown) = (getObjectiveOfMode, areRoundsLeftShown);
         _place = Shape.New<RectTransform>("Place", "", this).Stretch();
         BattleShape.BesideBoard(_place);
         var (ownTray, enemyTray) = (Panel("well", _place, Align.UpperLeft, 0, 0, 0, 0), Panel("well", _place, Align.UpperRight, 0, 0, 0, 0));
@@ -133,7 +134,7 @@ public sealed class BattleStatusHud : Behaviour
         (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));
         _turnPanel.Style(isOwnTurn && player == people[0] || isBefore || isAlly ? "card.own" : "card.enemy");
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
-        _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
+        _round.Text = _maxRounds is { } max && !_areRoundsLeftShown() ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
         // The board stands higher before the battle, and whom the portraits show stands right behind them.
         ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable);

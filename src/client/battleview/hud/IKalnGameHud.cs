@@ -122,6 +122,9 @@ public interface IGameModeHud
 
     /// <summary>What is to be done and how near it is, where the conditions of victory do not tell it.</summary>
     string Objective => null;
+
+    /// <summary>It tells how many rounds are left, so nobody else needs to.</summary>
+    bool ShowsRoundsLeft => false;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
 

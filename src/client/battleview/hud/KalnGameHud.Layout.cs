@@ -55,7 +55,7 @@ public sealed partial class KalnGameHud
 
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
-        _status.Build(() => _gameModeHud?.Objective);
+        _status.Build(() => _gameModeHud?.Objective, () => _gameModeHud?.ShowsRoundsLeft == true);
         // Behind the panel, whose buttons ask and tell in the same place.
         BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);

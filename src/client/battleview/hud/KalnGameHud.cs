@@ -302,8 +302,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // A lesson that tells what to do next does so alone.
         if (Globals.Get()?.tutorialManager?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.PointsAtBoard)) return "";
         if (Deploying) return _kalnGameViews is KalnGameViews views && views.GetPlaceholderUnitViews().Count == 0 ? "UI/BattleHUD_Hint_Deployment_Empty"
-            : DeploymentHud?.IsSomebodyLeftBehind == true ? "UI/BattleHUD_Hint_Deployment_Room" : DeploymentHud?.StrongerWaiting is { } stronger
-                ? HudTexts.Get("UI/BattleHUD_Hint_Deployment_Stronger", ("NAME", HudTexts.UnitName(stronger))) : "UI/BattleHUD_Hint_Deployment";
+            : (DeploymentHud?.IsSomebodyLeftBehind, DeploymentHud?.StrongerWaiting) switch
+            {
+                (true, null) => "UI/BattleHUD_Hint_Deployment_Room",
+                (_, null) => "UI/BattleHUD_Hint_Deployment",
+                var (hasRoom, stronger) => HudTexts.Get(hasRoom == true ? "UI/BattleHUD_Hint_Deployment_RoomForStronger" : "UI/BattleHUD_Hint_Deployment_Stronger", ("NAME", HudTexts.UnitName(stronger))),
+            };
         if (_visualBattleQuery is not { } query || _gameModeSource is not { Options.OnlyAllowInspection: false }) return "UI/BattleHUD_Hint";
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.

@@ -126,6 +126,9 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
+    /// <summary>Few attacks defeat it, but all are paid by their damage.</summary>
+    public string Objective => HudTexts.Get("UI/GuildBoss_Objective");
+    public bool ShowsRoundsLeft => true;
     public float CoveredShare => GuildBossHud.CoveredShare;
     public float HeightInWide => GuildBossHud.Height;
 

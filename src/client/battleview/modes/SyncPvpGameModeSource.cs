@@ -212,6 +212,8 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
+    private int GetPoints(PlayerId id) => _state.GetPlayers().Select(player => player.GetPlayerComponent()!).FirstOrDefault(player => player.PlayerId == id)?.GetTotalVictoryPoints() ?? 0;
+
     private IEnumerator FinishLater(BattleEndReason result)
     {
         yield return new WaitSeconds(syncPvpProgression.DelayBeforeShowingBattleEndScreen());
@@ -235,6 +237,8 @@ public sealed class SyncPvpGameModeSource(
     {
         var isEventStillRunning = liveEvent?.HasActiveTimeLeft(timeSource) == true;
         _syncPvpRunner.Finish();
+        // The picture can be behind the battle, and these points are paid.
+        (_currentVictoryPointAmount, _currentOpponentVictoryPointAmount) = (GetPoints(syncPvpConfig.Me.PlayerId), GetPoints(syncPvpConfig.Enemy.PlayerId));
         battle.Statistics.PutPlayerAndEnemyUnits(
             out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         var modifiers = modifierProgression.GetActiveModifiers(new Filter_GameMode(GameMode.SyncPVP)) ?? [];

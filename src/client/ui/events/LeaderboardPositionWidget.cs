@@ -16,6 +16,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
     internal TextLabel LeaderboardPositionText = null!;
     internal TextLabel? LeaderboardScoreText, LeaderboardDailyPayout;
     private Image? _payoutSign;
+    private TextLabel? _word;
     private IExplicitLeaderboardProgression _leaderboardProgression = null!;
     private CancellationTokenSource _asyncJobsCancellationTokenSource = new();
     private bool _isFirstTimeShowing = true;
@@ -33,7 +34,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         if (hasSign) Sign("trophy", "gold", row, 34);
         // In a crowded row the word shrinks: it must neither break nor reach into the number.
         var word = Text("UI/Sign_Place", "body", row);
-        (word.Wrap, word.MinSize, word.MaxSize) = (false, word.FontSize * 0.6f, word.FontSize);
+        (word.Wrap, word.MinSize, word.MaxSize, it._word) = (false, word.FontSize * 0.6f, word.FontSize, word);
         it.LeaderboardPositionText = Text("", "body", row);
         if (payout is { } type)
         {
@@ -72,6 +73,9 @@ public sealed class LeaderboardPositionWidget : Behaviour
     {
         var position = heroPosition is >= 0 and var known ? known : (int?)null;
         LeaderboardPositionText.Text = position is { } place ? Numbers.Write(place + 1) : Nothing;
+        // Where there is a word, it says so in place of a dash.
+        LeaderboardPositionText.SceneObject.SetActive(position != null || _word == null);
+        _word?.Say(position == null ? "UI/LiveEventLeaderboard_YourPosition_Unranked" : "UI/Sign_Place");
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;

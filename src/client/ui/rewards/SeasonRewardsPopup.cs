@@ -154,9 +154,15 @@ public sealed class SeasonRewardElement : PoolableWidget
         _positionText = Text("", "heading", Shape.New<RectTransform>("Place", "", this).Size(170, 60), Align.MiddleLeft, 8, 0, 160, 56);
         _chestImage = Picture(null, this, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
         _chestName = Text("", "body", this).Grow();
-        _pointsSign = Sign("trophy", "gold", this, 38);
-        _pointsText = Text("", "number", this).In("gold");
-        _pointsName = Text("", "caption", this);
+        var points = Stack(this, 0);
+        points.ChildAlignment = Align.MiddleRight;
+        var amount = Row(points, 10);
+        amount.ChildAlignment = Align.MiddleRight;
+        _pointsSign = Sign("trophy", "gold", amount, 38);
+        _pointsText = Text("", "number", amount).In("gold");
+        _pointsName = Text("", "caption", points);
+        _pointsName.Alignment = Align.MiddleRight;
+        _pointsName.SceneObject.Add<Localize>();
         this.Tap(HandleOnInfoButtonTapped);
     }
 
@@ -168,9 +174,8 @@ public sealed class SeasonRewardElement : PoolableWidget
         _pointsSign.SceneObject.SetActive(points > 0);
         _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";
         (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
-        _pointsName.Say("");
-        _pointsSign.NameAtRest(payout.Name);
-        _pointsText.NameAtRest(payout.Name);
+        _pointsName.SceneObject.SetActive(points > 0);
+        payout.Name(_pointsName.Get<Localize>()!);
     }
 }
 

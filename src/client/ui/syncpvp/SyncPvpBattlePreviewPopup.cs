@@ -68,7 +68,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
     private string _selectedFaction;
     private Countdown _end;
-    private Localize _howToScore;
+    private Localize _howToScore, _bidTitle;
 
     internal SyncPvpRedemptionGemsButton RedemptionGemsButton;
     internal SyncPvpRedemptionAdButton RedemptionAdButton;
@@ -101,6 +101,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         KalnLocalization.SyncPvp.RulesetExplanation_short(_howToScore, ruleSet);
         (TurnTimeText.Text, TimeBankText.Text) =
             (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
+        _bidTitle.Show(eventData != null && matchType == SyncPvpMatchType.Ranked ? "UI/SyncPvp_BPP_RarityBid_Ranked" : "UI/SyncPvp_BPP_RarityBid");
         // Elsewhere a victory brings no points.
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
@@ -338,12 +339,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Sign("close", "text", close, Align.MiddleCenter, 0, 3, 48);
         close.Clicked.Add(HandleOnCloseTapped);
 
-        PointsToWinText = Fact("trophy", "UI/SyncPvp_BPP_PointsToWin", "UI/SyncPvp_BPP_Tooltip_points", 0);
+        PointsToWinText = Fact("crown", "UI/SyncPvp_BPP_PointsToWin", "UI/SyncPvp_BPP_Tooltip_points", 0);
         TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", "UI/SyncPvp_BPP_Tooltip_timePerTurn", 1);
         TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", "UI/SyncPvp_BPP_Tooltip_timebank", 2);
         _howToScore = LabelExtensions.Term("HowToScore", "body.center", panel, Align.UpperCenter, 0, -274, Width - 48, 42);
         (_howToScore.Label.MinSize, _howToScore.Label.MaxSize, _howToScore.Label.Color) = (18, _howToScore.Label.FontSize, Theme.Color("gold+30"));
-        LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -326, 400, 34, Align.MiddleLeft).Show("UI/SyncPvp_BPP_RarityBid");
+        _bidTitle = LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -326, Width - 120, 34, Align.MiddleLeft);
         _bidInfo = Sign("info", "muted+30", panel, Align.UpperRight, -30, -320, 42).Explain((title, text) =>
             KalnLocalization.SyncPvp.RarityBidsExplanationTooltip(title, text, _syncPvpProgression.GetMaxPossiblePointsForWin));
         var rarities = Enum.GetValues<UnitRarity>();

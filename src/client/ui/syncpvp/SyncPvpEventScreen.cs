@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
     private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
-    private const float RewardWidth = 190, RewardHeight = 236, ButtonsHeight = 256;
+    private const float RewardWidth = 190, RewardHeight = 236, Gap = 12;
 
     private Fact _points = null!, _rules = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
@@ -45,7 +45,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
     protected override bool HasRewardsLeft => CanClaim;
-    protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? ButtonsHeight : 0);
+    protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? _buttons.Get<RectTransform>()!.Rect.Height + Gap : 0);
 
     public override void Show()
     {
@@ -191,7 +191,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else ExplainRedemption();
     }
 
-    private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+    /// <summary>Above the button it would cover the one for ranked matches.</summary>
+    private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Up, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
 
     /// <summary>Somebody who looks for opponents can be found by them.</summary>
     private void Play(Action<string, bool> showPreview)

@@ -140,8 +140,8 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
         it.ProgressBarTurnText = Time("text");
         it.ProgressBarBankText = Time("enemy+35");
         var empty = Sign("sand", "enemy+35", content, end, -18 * side, -8, 40).SceneObject;
-        it.ProgressBarTurn = RectProgressBar.Create(content, start, x, -52, width, 20, isFriendly ? "bar.fill" : "bar.fill.enemy");
-        it.ProgressBarBank = RectProgressBar.Create(content, start, x, -76, width, 12, "bar.fill.gold");
+        it.ProgressBarTurn = TimeBar("clock", -50, 16);
+        it.ProgressBarBank = TimeBar("sand", -74, 12);
         var points = At(Shape.New<RectTransform>("Points", "", content), isFriendly ? Align.LowerLeft : Align.LowerRight, x, 6, VictoryPoints * 42, 36);
         for (var i = 0; i < VictoryPoints; i++)
             it.VictoryPointWidgets.Add(SyncPvpVictoryPointWidget.Create(points, isFriendly ? Align.MiddleLeft : Align.MiddleRight, i * 42 * side, 0, 38));
@@ -151,6 +151,14 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
         it.VictoryPointLostTimeline.Clip = new("Lost", 0.5f) { Pose = (transform, time) => transform.LocalAngles = new(0, 0, 6 * MathF.Sin(time * 40) * (0.5f - time) * 2) };
         (it.ToShowWhenAllTimersHitZero, it.ToHideWhenAllTimersHitZero) = ([empty], [it.ProgressBarBank.SceneObject]);
         return it;
+
+        // Behind the signs that stood for these times before the match. In the colours of a unit's bars they would be taken for health and armour.
+        RectProgressBar TimeBar(string sign, float y, float height)
+        {
+            const float size = 26, gap = 8;
+            Sign(sign, "text", content, start, x, y + (size - height) / 2, size);
+            return RectProgressBar.Create(content, start, x + (size + gap) * side, y, width - size - gap, height, "bar.fill.pale");
+        }
 
         TextLabel Time(string color)
         {

@@ -44,7 +44,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     internal ImageDisabler ImageDisabler;
     internal SceneObject[] ToShowWhenAllTimersHitZero, ToHideWhenAllTimersHitZero;
     internal Color FinalVictoryPointColor = Theme.Color("gold");
-    internal Sprite FinalVictoryPointSprite = Theme.Icon("crown"), FinalVictoryPointSpriteEven = Theme.Icon("balance");
+    internal Sprite FinalVictoryPointSprite = Theme.Icon("trophy"), FinalVictoryPointSpriteEven = Theme.Icon("balance");
     private PlayerAvatarWidget _currentAvatar;
     private TurnTimerModel? _turnTimerModel;
     private IWidgetPool _widgetPool;
@@ -253,7 +253,8 @@ public sealed class SyncPvpVictoryPointWidget : Behaviour
         it.CanvasGroup.Alpha = 0;
         it.VictoryPointFxImage = Shape.New<Image>("Fx", "plate.pale", point).Stretch(2, 2, 2, 2);
         it.VictoryPointFxImage.Color = Theme.Color("gold");
-        it.VictoryPointImage = Sign("star", "goldText", point, Align.MiddleCenter, 0, 0, size * 0.62f);
+        // Stars are what a match brings in the end.
+        it.VictoryPointImage = Sign("crown", "goldText", point, Align.MiddleCenter, 0, 0, size * 0.62f);
         return it;
     }
 }

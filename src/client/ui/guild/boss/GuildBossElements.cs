@@ -98,12 +98,12 @@ public sealed class GuildBossSetWidget : PoolableWidget
 public sealed class GuildBossGuardWidget : PoolableWidget
 {
     public const float LeastWidth = 480, Height = 236;
-    private const float Portrait = 172, PlateWidth = 78, PlateHeight = 68, FighterSize = 48;
+    private const float Portrait = 172, ModifierWidth = 140, ModifierHeight = 104, FighterSize = 48;
 
     private Image _portrait = null!;
     private TextLabel _name = null!;
     private GuildBossGuardBar _health = null!;
-    private WidgetList<GuildBossModifierPlate> _modifiers = null!;
+    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
     private GuildBossEncounterModel _encounter = null!;
     private Action<GuildBossEncounterModel> _onTapped = null!;
@@ -116,7 +116,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         _health.Show(encounter);
         ShowState();
         foreach (var fighter in Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index).Take(3)) _fighters.Add().Show(fighter.AvatarData);
-        foreach (var modifier in encounter.GetModifiers()) _modifiers.Add().Show(modifier);
+        foreach (var modifier in encounter.GetModifiers()) _modifiers.Add().Show(modifier, HandleOnInfoTapped);
     }
 
     public void UpdateHealth() => _health.UpdateHealth(ShowState);
@@ -129,10 +129,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         _portrait = Picture(null, card, Align.UpperLeft, 4, -4, Portrait, Portrait);
         _name = Text("", "heading", card, Align.UpperLeft, Portrait + 16, -14, 280, 50).Rim();
         (_name.MinSize, _name.MaxSize) = (26, 42);
-        var plates = At(Row(card, 12), Align.UpperLeft, Portrait + 16, -74, 280, PlateHeight);
-        plates.Tap(HandleOnInfoTapped);
-        plates.SceneObject.Name = "Modifiers";
-        _modifiers = new(this, plates, PlateWidth, PlateHeight);
+        _modifiers = new(this, At(Row(card, 4), Align.UpperLeft, Portrait + 12, -66, 2 * ModifierWidth + 4, ModifierHeight), ModifierWidth, ModifierHeight);
         _fighters = new(this, At(Row(card, 6), Align.UpperLeft, 10, -10, 170, FighterSize), FighterSize, FighterSize);
         _health = GuildBossGuardBar.Create(card, 444, 42);
         At(_health, Align.LowerCenter, 0, 18, 444, 42);
@@ -140,26 +137,6 @@ public sealed class GuildBossGuardWidget : PoolableWidget
     }
 
     private void ShowState() => _portrait.Color = _encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
-}
-
-/// <summary>The sign of what a boss loses.</summary>
-public sealed class GuildBossModifierPlate : PoolableWidget
-{
-    private Image _plate = null!, _sign = null!, _tick = null!;
-
-    public void Show(GuildBossModifier modifier)
-    {
-        _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(GuildBossModifierWidget.SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : modifier.IsCurrentSegment ? "gold" : "muted"));
-        _tick.SceneObject.SetActive(modifier.IsApplied);
-    }
-
-    protected override void Build()
-    {
-        _plate = Shape.New<Image>("Plate", "plate.dark", this).Stretch();
-        _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, 40);
-        _tick = Tick(_plate, Align.LowerRight, 8, -6, 34);
-    }
 }
 
 /// <summary>What somebody did to the boss or a guard, and when.</summary>

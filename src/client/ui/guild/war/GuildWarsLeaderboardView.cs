@@ -137,7 +137,7 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
 
     private Action? _onClicked;
     private Image _medal = null!, _chest = null!;
-    private TextLabel _position = null!, _name = null!, _score = null!;
+    private TextLabel _position = null!, _name = null!, _score = null!, _pointsName = null!;
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
@@ -153,6 +153,7 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
         _position.In(position < 3 ? "ink" : "muted");
         _name.Text = PlayerText.Of(guildName ?? "");
         _score.Text = score is { } points ? Numbers.Write((int)Math.Min(points, int.MaxValue)) : "-";
+        _pointsName.SceneObject.SetActive(score != null);
         _chest.SceneObject.SetActive(chestType != null);
         if (chestType != null) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 128);
         if (_emblem == null) _emblem = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemPlace);
@@ -168,7 +169,11 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
         _position = Text("", "number.center", place, Align.MiddleCenter, 0, 4, 84, 44, Align.MiddleCenter);
         _emblemPlace = Shape.New<RectTransform>("Emblem", "", this).Size(EmblemSize, EmblemSize);
         _name = Text("", "heading", this).Grow();
-        _score = Text("", "heading", this).In("gold").NameAtRest("UI/Survival_BES_Score");
+        var points = Stack(this, 0);
+        points.ChildAlignment = Align.MiddleRight;
+        _score = Text("", "heading", points).In("gold");
+        _pointsName = Text("Resources/scorePoints_Plural", "caption", points);
+        (_score.Alignment, _pointsName.Alignment) = (Align.MiddleRight, Align.MiddleRight);
         _chest = Picture(null, this, Align.MiddleCenter, 0, 0, 60, 60).Flow();
         this.Tap(() => _onClicked?.Invoke());
     }
