@@ -57,7 +57,14 @@ public sealed class LeaderboardPositionWidget : Behaviour
         var (token, request) = (_asyncJobsCancellationTokenSource.Token, _leaderboardProgression.GetLeaderboardAsync());
         request.GetAwaiter().OnCompleted(() =>
         {
-            if (!token.IsCancellationRequested && request.IsCompletedSuccessfully && !request.Result.HasError()) UpdateLeaderboardPosition(request.Result.Data?.heroPosition, request.Result.Data?.heroRating);
+            if (token.IsCancellationRequested || !request.IsCompletedSuccessfully || request.Result.HasError()) return;
+            UpdateLeaderboardPosition(request.Result.Data?.heroPosition, request.Result.Data?.heroRating);
+            // Before the answer nobody knows.
+            if (_word != null && request.Result.Data?.heroPosition is not >= 0)
+            {
+                _word.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
+                LeaderboardPositionText.SceneObject.SetActive(false);
+            }
         });
     }
 
@@ -73,9 +80,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
     {
         var position = heroPosition is >= 0 and var known ? known : (int?)null;
         LeaderboardPositionText.Text = position is { } place ? Numbers.Write(place + 1) : Nothing;
-        // Where there is a word, it says so in place of a dash.
-        LeaderboardPositionText.SceneObject.SetActive(position != null || _word == null);
-        _word?.Say(position == null ? "UI/LiveEventLeaderboard_YourPosition_Unranked" : "UI/Sign_Place");
+        LeaderboardPositionText.SceneObject.SetActive(true);
+        _word?.Say("UI/Sign_Place");
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;
