@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
     private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
-    private const float RewardWidth = 190, RewardHeight = 236, Gap = 12;
+    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16;
 
     private Fact _points = null!, _rules = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
@@ -71,9 +71,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override void BuildWords()
     {
         _position = LeaderboardPositionWidget.Create(Facts, Matches, about: "UI/SyncPvp_Position_Tooltip");
-        _points = Fact.Create("star", "gold", Facts, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
         BuildInfo(HandleOnInfoButtonPressed);
-        _rules = Fact.Create("flag", "gold", Words, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        var more = Row(Words, 12);
+        _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
+        _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
             title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
             SyncPvpMatchTitle.SetRulesetExplanation(text, Rules, Matches);
