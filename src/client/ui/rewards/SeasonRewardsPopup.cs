@@ -129,12 +129,8 @@ public sealed class SeasonRewardElement : PoolableWidget
 
     public void Show(bool isOwn) => Show(isOwn, 0);
 
-    public void Show(bool isOwn, int trophyPoints)
-    {
+    public void Show(bool isOwn, int trophyPoints) =>
         Show(isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints));
-        // Cups could as well be places.
-        if (trophyPoints > 0) _pointsName.Say("UI/PvP_Tooltip_LifetimeTrophies_Title");
-    }
 
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
