@@ -91,9 +91,9 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         WidgetPool.ReturnAllTrackedInstances(_rewardsOwner);
         foreach (var reward in _wavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(_trackIndex, hero))
             WidgetPool.GetTrackedInstance(_rewardsOwner, GuiId, WidgetPool.GetTemplate<RewardWidget>(RewardWidth, RewardHeight), _rewards).Size(RewardWidth, RewardHeight).Show(reward, default);
-        var name = ("NAME", (object?)KalnLocalization.Units.UnitShortNameTerm(hero.Id));
-        if (HeroStep.ShardsOf(hero, Menus.Player.resourceProgression) is var (has, needs)) _info.Say("UI/HonorYourHeroes_AcceptUnitInfo_Shards", name, ("AMOUNT", has), ("MAX", needs));
-        else _info.Say("UI/HonorYourHeroes_AcceptUnitInfo", name);
+        var shards = HeroStep.ShardsOf(hero, Menus.Player.resourceProgression);
+        _info.Say(() => $"{HudTexts.Get("UI/HonorYourHeroes_AcceptUnitInfo", ("NAME", HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(hero.Id))))} {(
+            shards is var (has, needs) ? HudTexts.Get("UI/HonorYourHeroes_Shards", ("AMOUNT", Numbers.Write(has)), ("MAX", Numbers.Write(needs))) : HudTexts.Get("UI/HonorYourHeroes_NoShards"))}");
         _accept.Style("button.primary");
     }
 
