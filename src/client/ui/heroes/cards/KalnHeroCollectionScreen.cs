@@ -133,7 +133,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
         // The same as on the menu's tab: pieces, of which several heroes may want one.
-        _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, improvements.GetForHeroCollectionTab().ConvertRedToNone().amount));
+        var waiting = improvements.GetForHeroCollectionTab();
+        _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, waiting.Level == ImprovementLevel.Green ? waiting.amount : 0));
         // Developers have all heroes there are, and know them by their ids.
         var canSearch = Menus.Settings.IsCheatModeEnabled();
         _search.SceneObject.SetActive(canSearch);
