@@ -175,7 +175,7 @@ public static class MarkArt
     static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
-        body.Fill(Around(1.84f), at, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
+        body.Fill(Around(1.84f), at, color.WithAlpha(0.36f), color.WithAlpha(0.46f));
         body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
         for (var i = 0; i < 6; i++)
         {

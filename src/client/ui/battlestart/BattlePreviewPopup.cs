@@ -67,7 +67,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
 
         _lightning.SceneObject.SetActive(data.turnsNeededForLightningVictory > 0);
         _lightning.Say(data.hasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.turnsNeededForLightningVictory));
-        _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.spawnpointAmount));
+        _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.maxAmountOfUnitsToBring));
         _tokens.Show(campaignTokenProgression);
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);

@@ -377,8 +377,6 @@ public sealed class HeroResultWidget : PoolableWidget
         var coming = At(Row(this, 4), Align.UpperCenter, 0, -size - 76, size, 32);
         coming.ChildAlignment = Align.MiddleCenter;
         _coming = coming.SceneObject;
-        // An arrow would say that it can be had now.
-        Sign("lock", "muted+20", coming, 28);
         _next = Text("", "caption", coming).In("muted+20");
         _upgrades = At(UpgradePlaces.Create(this, 68), Align.UpperCenter, 0, -size - 80, size, 68);
     }
