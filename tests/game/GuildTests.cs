@@ -337,6 +337,8 @@ public sealed class GuildTests : IDisposable
         var wars = _player.Progression.GuildWarProgression;
         var end = wars.GetNextClaimableEndOfWarReward()!;
         Assert.True(end is { participated: true, score: > 0, opponentScore: > 0 });
+        var from = end.scoreBreakdown!;
+        Assert.Equal(end.score, from.defeatingUnits + from.eliminatingLineup + from.eliminatingFirstLineup + from.eliminatingWarZones);
         int before = Coins();
         Assert.NotEmpty(wars.ClaimEndOfWarReward(end.season, end.phase)!.Rewards);
         Assert.Equal(before + end.guildWarCurrency, Coins());

@@ -104,7 +104,7 @@ public static class MadeUpWar
             rewardId = (hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward).GetStringValue(),
             guildWarCurrency = hasWon ? 420 : 180, yourGuildName = guild.Name, yourGuildIcon = guild.EmblemId, opponentGuildName = "Dawn Company", opponentGuildIcon = "emblem_13", score = hasWon ? 21_350 : 8_150,
             opponentScore = 15_900, scoreFactorPercent = 150, finalScore = hasWon ? 33_225 : 12_225, rank = hasWon ? 4 : 11, previousRank = 7, currentSeasonEndRewardId = hasWon ? "chestRankTop" : "chestRankMiddle",
-            scoreBreakdown = new() { defeatingUnits = 5_150, eliminatingLineup = 2_000, eliminatingWarZones = 1_000, winnerTotalCollectionPowerBonus = hasWon ? 1_200 : 0 },
+            scoreBreakdown = new() { defeatingUnits = 5_150, eliminatingLineup = 2_000, eliminatingWarZones = hasWon ? 14_200 : 1_000, winnerTotalCollectionPowerBonus = hasWon ? 1_200 : 0 },
         });
     }
 

@@ -26,6 +26,8 @@ public class LabelTests
     [InlineData("Donaudampfschifffahrtsgesellschaft", "Donaudampfsch|ifffahrtsgesells|chaft")]
     [InlineData("Very well-known sea-salt", "Very well-|known sea-salt")]
     [InlineData("Well-known half-way rules", "Well-known|half-way rules")]
+    [InlineData("Zones won 1 000 000 points", "Zones won|1 000 000|points")]
+    [InlineData("Zones of part 1 1000 points", "Zones of part 1|1000 points")]
     public void LinesBreakBetweenWords(string text, string expected)
     {
         var (world, label) = Start(text, 130, 200);

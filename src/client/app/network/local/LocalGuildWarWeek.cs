@@ -561,14 +561,19 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             memory.nextAttackAt = GetNextAttack(memory.nextAttackAt.ToDateTimeUtcFromUnixMs(), random, opponent);
             var score = (int)(GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * random.NextDouble() * 1.2);
-            if (random.Next(guild.Members.Count + opponent.Members.Count) < guild.Members.Count) memory.score += score;
-            else memory.enemyScore += score;
+            // Enemies fall first, then their line-up, and a zone at last.
+            var (killed, lineup) = (Math.Min(score, DefendersOfMember * Rules.scoreFromUnitKilled), Rules.scoreForLineupEliminated?.FirstOrDefault()?.score ?? 0);
+            lineup = Math.Min(score - killed, lineup);
+            AddScore(
+                new() { enemyElimination = new() { score = killed }, lineupElimination = lineup > 0 ? new() { score = lineup } : null, warZoneElimination = new() { score = score - killed - lineup } },
+                isOurs: random.Next(guild.Members.Count + opponent.Members.Count) < guild.Members.Count);
         }
         memory.isOver = true;
         var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
         var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score >= memory.enemyScore, memory.week / WeeksOfSeason);
         var wars = memory.week % WeeksOfSeason;
-        var before = GetRank(season, wars);
+        // Before the first war nobody has a place.
+        int? before = wars > 0 ? GetRank(season, wars) : null;
         memory.seasonScore += (long)memory.score * factor / 100;
         GuildWarEndOfWarRewardDto reward = new()
         {

@@ -62,7 +62,10 @@ public static class GuildWarsCommandHelper
     public static string GetStatus(UserProgression player)
     {
         var (seasons, war) = (player.GuildWarProgression, player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
-        if ((seasons.GetNextClaimableEndOfWarReward() ?? (object?)seasons.GetNextClaimableEndOfSeasonReward()) != null) return "UI/GuildWars_GameModeButton_Reward";
+        var (lastWar, lastSeason) = (seasons.GetNextClaimableEndOfWarReward(), seasons.GetNextClaimableEndOfSeasonReward());
+        // Whoever was not in it sees how it went, and gets nothing.
+        if (lastWar is { participated: true } || lastSeason is { participated: true }) return "UI/GuildWars_GameModeButton_Reward";
+        if (lastWar != null || lastSeason != null) return $"UI/GuildWars_GameModeButton_{(lastWar != null ? "War" : "Season")}Over";
         switch (war)
         {
             case IGuildWarPhaseProgression phase:

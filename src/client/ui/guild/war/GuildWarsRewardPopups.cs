@@ -66,7 +66,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
 
     private GuildWarEndOfWarRewardDto _reward = null!;
     private GuildWarsVsWidget _vs = null!;
-    private TextLabel _header = null!, _war = null!, _score = null!, _rank = null!, _disclaimer = null!;
+    private TextLabel _header = null!, _war = null!, _score = null!, _scoreName = null!, _rank = null!, _rankName = null!, _disclaimer = null!;
     private Fact _coins = null!;
     private SceneObject _seasonChest = null!;
     private Image _seasonChestImage = null!;
@@ -82,6 +82,11 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
             reward.yourGuildName, reward.opponentGuildName, reward.yourGuildIcon, reward.opponentGuildIcon, reward.score, reward.opponentScore, null, null, 0,
             Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.CalculateAverageScorePerBattle() ?? UsualScorePerBattle, false, null, null, null, null, null, false, null, null, null, null));
         _score.Say("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Write(reward.finalScore)));
+        if (reward.scoreFactorPercent != 100 && reward.finalScore == (long)reward.score * reward.scoreFactorPercent / 100)
+            _scoreName.Say("UI/GuildWars_WarEndRewardPopup_FinalScore_Factor", ("FACTOR", reward.scoreFactorPercent / 100f));
+        else _scoreName.Say("UI/GuildWars_WarEndPopup_FinalScore_Title");
+        if (reward.previousRank is { } before && before != reward.rank) _rankName.Say("UI/GuildWars_WarEndRewardPopup_Season_Before", ("BEFORE", before + 1));
+        else _rankName.Say("UI/GuildWars_WarEndRewardPopup_Season");
         KalnLocalization.GuildWars.EndOfWarRewardPopup_RankChange(_rank.Get<Localize>()!, reward.rank, reward.previousRank);
         ShowPrize(reward.participated, ChestOf(reward.rewardId), onContinue);
         var hasCoins = reward is { participated: true, guildWarCurrency: > 0 };
@@ -104,14 +109,14 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _war = Text("", "body.center", Body).In("muted+30");
         _vs = GuildWarsVsWidget.Create(Body, Width - 100);
         var facts = NumberRow(Body);
-        _score = Number(facts, "UI/GuildWars_WarEndPopup_FinalScore_Title", out _);
+        _score = Number(facts, "UI/GuildWars_WarEndPopup_FinalScore_Title", out _scoreName);
         ((Component)_score.Transform.Parent!).Tell(() => ShowTooltip(_score, "UI/GuildWars_WarEndPopup_FinalScore_Title", text => text.Show(
             "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", _reward.scoreFactorPercent / 100f), ("FINAL_SCORE", Numbers.Write(_reward.finalScore)),
             ("WINNER_TOTAL_COLLECTION_POWER_BONUS", Numbers.Write(_reward.scoreBreakdown?.winnerTotalCollectionPowerBonus ?? 0)))));
         var season = Stack(facts, 2).Grow();
         _rank = Text("", "heading.center", season);
         _rank.SceneObject.Add<Localize>();
-        Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
+        _rankName = Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
         season.Tell(() => ShowTooltip(season, "UI/GuildWars_WarEndRewardPopup_Season", text => text.Show("UI/GuildWars_WarEndRewardPopup_Season_Text")));
         _seasonChestImage = Picture(null, facts, Align.MiddleCenter, 0, 0, 84, 84).Flow();
         (_seasonChestImage.RaycastTarget, _seasonChest) = (true, _seasonChestImage.SceneObject);
