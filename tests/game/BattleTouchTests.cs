@@ -555,6 +555,13 @@ public class BattleTouchTests
         Assert.False(caster.IsShowingDamagePrediction);
         Assert.Equal(!isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_NoStrike")));
 
+        // A tap on a friend who would strike nobody chooses that friend, and spends nothing.
+        if (!isNear)
+        {
+            Tap(world, friend.Tiles[0].Position);
+            Assert.Equal(friend.Id, view.Query.SelectedUnit?.Id);
+        }
+
         // Having gone one step, he is done unless somebody can strike for him, although the battle still lets him act.
         var goal = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state) && view.Query.GetDistance(it, state.Get(friend.Id)!.GetMainTile(state)) <= 2);
         view.Runner.Apply(new MoveUnitMessage(entity.Id, [new(goal.GetPosition(state).Column, goal.GetPosition(state).Row)], skipFlags: false));

@@ -214,6 +214,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         var selected = _visualBattleQuery.SelectedUnit;
         if (selected == null || !_visualBattleQuery.IsControlledByCurrentPlayer(selected) || !selected.HasActionLeft()) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(selected)?.ActiveAbility is not { } ability) return false;
+        // Whoever is to strike at once, has nobody there to strike and can still act, is meant himself.
+        if (unit != selected && unit.HasActionLeft() && !unit.IsEnemy(selected, _state) && _visualBattleQuery.IsWasted(selected, selected.GetActingPosition(_state), unit, ability.Type)) return false;
         var rule = _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), unit, ability.Type).Type;
         return rule switch
         {
