@@ -185,7 +185,9 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     private bool TryAttackFromChosenTile(IEntity target)
     {
         var isInReach = target != null && target != _targetTile && !_unit.DidAttack() && CanAttack(_unit, _targetTile, target);
-        if (!isInReach || !_actions.HasToAsk(_unit, target, _targetTile)) return TryAttackFromProvidedTile(target, _targetTile);
+        // Whoever can be struck from here as well may be meant from here: the tile may only have been looked at.
+        var isDoubted = isInReach && (_actions.HasToAsk(_unit, target, _targetTile) || CanAttack(_unit, _unit.GetActingPosition(_state), target));
+        if (!isDoubted) return TryAttackFromProvidedTile(target, _targetTile);
         _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
         return true;
     }
