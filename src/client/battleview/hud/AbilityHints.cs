@@ -27,6 +27,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What);
+        if (hint == Walk && CanStrikeThere(ability)) hint = "WalkOrStrike";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
 
@@ -55,6 +56,10 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (active.IsEnemyTargeting) return new("Enemy");
         return new(isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
+
+    /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place.</summary>
+    private bool CanStrikeThere(IUnitAbility ability) => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && !unit.DidAttack() && ability.ActiveAbility is { } active
+        && query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets.Count > 0;
 
     /// <summary>By vines, or by those around: no tile is blue.</summary>
     private bool IsHeld(IEntity unit) => query.GetMovableTilesFor(unit).All(tile => tile == query.UnitTile(unit));

@@ -142,12 +142,11 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var words = Stack(head, 8).Grow();
         _league = Text("", "display", words).Rim(4);
         (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
-        var facts = Row(words, 12);
-        var rating = Row(facts, 8, "pill").Tell(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
+        var rating = Row(Row(words), 8, "pill").Tell(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
         rating.Padding = new(14, 18, 6, 6);
-        Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30");
+        Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30").Wrap = false;
         _rating = Text("", "number", rating);
-        _place = Text("", "body", facts).Grow().Tell(() =>
+        _place = Text("", "body", words).Tell(() =>
         {
             if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
         }).TellAtRest(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));

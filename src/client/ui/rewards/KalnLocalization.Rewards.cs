@@ -26,6 +26,7 @@ public static partial class KalnLocalization
             return new(
                 $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description", ("MIN_SP", score.MinScorePoints), ("MAX_SP", score.MaxScorePoints), ("POWER_SP", score.PowerScorePoints),
                 ("DIFFICULTY_SP", mode == GameMode.PvP ? config.pvpScorePointsDifficultyMultiplier : config.campaignScorePointsDifficultyMultiplier),
+                ("EVENT", HudTexts.Get("UI/HeroReleaseEvent_Name", ("FACTION", HudTexts.Get(Units.FactionNameTerm(score.FactionId ?? ""))))),
                 ("STAMINA_SP", config.campaignScorePointsStaminaMultiplier), ("LIGHTNING_VICTORY_SP", config.campaignScorePointsLightningVictoryDifficultyMultiplier));
         }
 

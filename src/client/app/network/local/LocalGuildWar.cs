@@ -41,6 +41,8 @@ internal sealed class WarMemory
 
     public int season;
     public long seasonScore;
+    /// <summary>How much more or less than usual those have scored whom the guild fought in this season.</summary>
+    public Dictionary<string, long> unusual = [];
     public bool hasParticipatedInSeason;
     /// <summary>Not claimed by the player.</summary>
     public List<GuildWarEndOfWarRewardDto> rewards = [];

@@ -16,6 +16,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     /// <summary>Not everybody fights as often as they may.</summary>
     private const double ShareOfAttempts = 0.7;
+
+    /// <summary>What an attack that nobody has seen can bring, as a part of a good one.</summary>
+    private const double MostOfAverage = 1.2;
     private static readonly TimeSpan _preparation = TimeSpan.FromDays(3), _war = TimeSpan.FromDays(6);
 
     /// <summary>The player's game needs a moment for what it was told.</summary>
@@ -117,6 +120,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private void BeginSeason(int week)
     {
         memory.season = week / WeeksOfSeason;
+        memory.unusual = [];
         (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUsualScore(guild, memory.season), false);
     }
 
@@ -560,7 +564,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         while (memory.nextAttackAt < Ms(WarEnd))
         {
             memory.nextAttackAt = GetNextAttack(memory.nextAttackAt.ToDateTimeUtcFromUnixMs(), random, opponent);
-            var score = (int)(GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * random.NextDouble() * 1.2);
+            var score = (int)(GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * random.NextDouble() * MostOfAverage);
             // Enemies fall first, then their line-up, and a zone at last.
             var (killed, lineup) = (Math.Min(score, DefendersOfMember * Rules.scoreFromUnitKilled), Rules.scoreForLineupEliminated?.FirstOrDefault()?.score ?? 0);
             lineup = Math.Min(score - killed, lineup);
@@ -575,6 +579,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         // Before the first war nobody has a place.
         int? before = wars > 0 ? GetRank(season, wars) : null;
         memory.seasonScore += (long)memory.score * factor / 100;
+        // The ranking tells of the enemy what the war has told.
+        memory.unusual[opponent.Id] = memory.unusual.GetValueOrDefault(opponent.Id) + (long)memory.enemyScore * factor / 100 - GetUsualScore(opponent, season);
         GuildWarEndOfWarRewardDto reward = new()
         {
             receivedOn = Ms(WarEnd), season = season, phase = memory.week % WeeksOfSeason + 1, numWarsInSeason = WeeksOfSeason, win = isWon, participated = memory.hasParticipated, score = memory.score,
@@ -606,9 +612,15 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     /// <param name="wars">That are over.</param>
     private List<(LocalGuild Guild, long Score)> GetRanks(int season, int wars) =>
-        [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore : wars * GetUsualScore(other, season)))
+        [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore
+            : wars * GetUsualScore(other, season) + (season == memory.season ? memory.unusual.GetValueOrDefault(other.Id) : 0)))
             .OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
 
     /// <summary>What a war brings to a guild in its season.</summary>
-    private long GetUsualScore(LocalGuild of, int season) => 4000 + of.Level * 2200 + LocalContext.GetRandom($"{context.Seed}/{of.Id}/wars/{season}").Next(6000);
+    private long GetUsualScore(LocalGuild of, int season)
+    {
+        var factor = Rules.battlefieldConfig?.battlefieldLevels?.FindLast(level => (level.battlefieldEligibility?.minGuildLevel ?? 0) <= of.Level)?.scoreFactorPercent ?? 100;
+        var score = of.Count * Rules.maxAttempts * ShareOfAttempts * GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * MostOfAverage / 2;
+        return (long)(score * factor / 100 * (0.8 + 0.4 * LocalContext.GetRandom($"{context.Seed}/{of.Id}/wars/{season}").NextDouble()));
+    }
 }
