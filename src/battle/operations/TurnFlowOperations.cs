@@ -221,6 +221,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
     {
         var component = unit.GetComponent<UnitComponent>();
         component.ResetAttacksReceivedThisTurn();
+        component.NumCritAttacksReceivedThisTurn = 0;
         component.ResetBlocksMadeThisTurn();
         component.ResetReceivedDamageThisTurn();
         component.ResetUnitsAttackedThisTurn();

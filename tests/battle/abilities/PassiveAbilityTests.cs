@@ -132,6 +132,22 @@ public class PassiveAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void GunnersStopWatchingForCriticalAttacksOfOneTurn()
+    {
+        Configure(ActiveAbilityType.GunnersKillOnSight, Strong + ", nrOfCrits 2");
+        Configure(TriggeredAbilityType.GunnersKillOnSight_Attack, Strong + ", nrOfCrits 2");
+        var gunner = Battle.Add(Battle.You, 4, 0, With(ActiveAbilityType.GunnersKillOnSight));
+        var (friend, enemy) = (Battle.Add(Battle.You, 4, 7, unit => (unit.CritChance, unit.CritDamage) = (100, 5)), AddEnemy(4, 8, unit => unit.Health = 900));
+        AddEffect(EffectType.GunnersKillOnSight, gunner, gunner);
+        Battle.Attack(friend, enemy);
+        Battle.EndRound();
+        Battle.Attack(friend, enemy);
+        Assert.True(gunner.Has(EffectType.GunnersKillOnSight));
+        Battle.Attack(friend, enemy);
+        Assert.False(gunner.Has(EffectType.GunnersKillOnSight));
+    }
+
+    [Fact]
     public void ABlockLetsTheJesterEvadeTheRest()
     {
         var jester = Battle.Add(Battle.You, 4, 4, unit =>
