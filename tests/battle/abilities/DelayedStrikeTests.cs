@@ -41,6 +41,20 @@ public class DelayedStrikeTests : AbilityBench
         Assert.DoesNotContain(tiles, tile => tile.HasEffect(Battle.State, mark, onlyActive: false));
     }
 
+    /// <summary>Otherwise they would warn of a blow that never comes, for the rest of the battle.</summary>
+    [Theory]
+    [InlineData(EffectType.PoundThemToDust_PendingTarget), InlineData(EffectType.NeedsMorePokka_PendingTarget), InlineData(EffectType.HereWeCome_PendingTarget)]
+    [InlineData(EffectType.TheLantern_PendingTarget), InlineData(EffectType.TheWailingDoomSweeps_PendingTarget), InlineData(EffectType.SolarAtomizer_PendingTarget)]
+    public void TheMarksOfTheDeadGoWithThem(EffectType mark)
+    {
+        Piece[] attackers = [Battle.Add(Battle.You, 4, 4), Battle.Add(Battle.You, 0, 0)];
+        var enemy = Battle.Add(Battle.Foe, 4, 7);
+        Battle.Start();
+        for (var i = 0; i < attackers.Length; i++) AddEffect(mark, attackers[i], Battle.Tile(4, 5 + i));
+        Battle.Strike(enemy, attackers[0], 200);
+        Assert.Equal("False True", string.Join(' ', new[] { 5, 6 }.Select(row => Battle.Tile(4, row).HasEffect(Battle.State, mark, onlyActive: false))));
+    }
+
     [Fact]
     public void SomeTilesStayMarked()
     {

@@ -26,11 +26,11 @@ sealed class GenericEffectRows : IRegistrationRows
     static readonly EffectType[] _marks =
     [
         EffectType.Burrowers_Hidden, EffectType.IgnoreBattleFatigue, EffectType.BreathOfSilence_StartPosition,
-        EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy, EffectType.SuppressCloseCombatWeakness, EffectType.NeedsMorePokka_PendingTarget,
-        EffectType.SuppressRangeCloseCombatWeakness, EffectType.HereWeCome_PendingTarget, EffectType.Lumivex_Visual,
+        EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy, EffectType.SuppressCloseCombatWeakness,
+        EffectType.SuppressRangeCloseCombatWeakness, EffectType.Lumivex_Visual,
         EffectType.SereneUnifierSenseOfStone_Visual, EffectType.SereneUnifierZephyrsGrace_Visual, EffectType.SereneUnifierStormOfFire_Visual,
         EffectType.FlarretsStrike_AlreadyUsedTile, EffectType.ZudedoRuDava_MaxOutDamage, EffectType.Ice_extraCritDmg,
-        EffectType.TheLantern_PendingTarget, EffectType.PoundThemToDust_PendingTarget, EffectType.FieldsOfFire_Triggered,
+        EffectType.FieldsOfFire_Triggered,
         EffectType.WeakerRearArmourOwner, EffectType.TheWildHost_Tile, EffectType.TheWildHost_DealtDamage,
         EffectType.VuzarAzevEzaduZadirEraRurez_Cooldown, EffectType.IgnoreUsedAbilityInOverwatch, EffectType.WrathfulDevotionKilled_Visual,
         EffectType.WrathfulDevotionTeleported_Visual, EffectType.BioMinefield_Target,
@@ -55,8 +55,6 @@ sealed class GenericEffectRows : IRegistrationRows
         registrations.Add(EffectType.GunnersKillOnSight, () => new NoneEffect(ActiveAbilityType.GunnersKillOnSight));
         registrations.Add(EffectType.Skullsmasher_StunEffect, () => new NoneEffect(TriggeredAbilityType.Skullsmasher));
         registrations.Add(EffectType.TheBetrayer, () => new NoneEffect(TriggeredAbilityType.TheBetrayer));
-        registrations.Add(EffectType.TheWailingDoomSweeps_PendingTarget, () => new NoneEffect(ActiveAbilityType.TheWailingDoomSweeps));
-        registrations.Add(EffectType.TheWailingDoomStrikes_PendingTarget, () => new NoneEffect(ActiveAbilityType.TheWailingDoomStrikes));
         registrations.Add(EffectType.EchoesFromTheVoid_Revive_Done, () => new NoneEffect(TriggeredAbilityType.EchoesFromTheVoid));
         registrations.Add(EffectType.EnvDefenderHealthBuff, () => new NoneEffect(TriggeredAbilityType.EnvDefenderHealthBuff));
         registrations.Add(EffectType.MomentShackle_Attack, () => new NoneEffect(ActiveAbilityType.MomentShackle));
