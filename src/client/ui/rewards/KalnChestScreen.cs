@@ -131,6 +131,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         // The next one may come while the last is still open, and whoever waits for that waits for both.
         TakeResources()();
         ReturnAllTrackedInstancesToPool();
+        _below.Clear();
         _movement?.Destroy();
         _rattle?.Destroy();
         if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true)
