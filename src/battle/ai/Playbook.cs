@@ -41,6 +41,20 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     protected Fix64 GetMovementUtility(IEntity unit, UnitPosition position) =>
         TileUtility.EvaluateMovement(new UtilityMovementCase(unit, position, null, ActiveAbilityType, null));
 
+    /// <summary>0 without units.</summary>
+    protected int GetAverageDistance(IEntity? tile, List<IEntity> units)
+    {
+        int sum = 0, count = 0;
+        foreach (var unit in units)
+        {
+            // Those who have burrowed are alive, and nowhere.
+            if (unit.GetMainTile(State) == null) continue;
+            sum += Query.GetDistance(tile, unit);
+            count++;
+        }
+        return count == 0 ? 0 : sum / count;
+    }
+
     // What predicted events are worth
 
     protected Fix64 CalculateUtilityFromDamageEvent(ProbableDamageEvent damageEvent, IEntity caster, UnitPosition casterPosition) =>

@@ -56,6 +56,16 @@ public class PlaybookTests
         Assert.Equal(isUsed, Best(battle, unit, ActiveAbilityType.PlasmaGrenade) != null);
     }
 
+    /// <summary>It is alive, but nowhere.</summary>
+    [Fact]
+    public void AnEnemyUnderTheGroundIsNotFarAway()
+    {
+        var (battle, unit) = Board(ActiveAbilityType.FireAndReposition, 2, 0);
+        var burrowed = battle.State.GetTileAt(8, 8).GetUnit(battle.State)!;
+        battle.Run(battle.DSL.RemoveUnitFromItsTiles(battle.DSL.Entity(burrowed), removeTileFromUnit: true), unit);
+        Assert.InRange((int)Best(battle, unit, ActiveAbilityType.FireAndReposition)!.Value, 20, 40);
+    }
+
     /// <summary>The gate is asked several times for one decision.</summary>
     [Fact]
     public void AShotForcedInTheFirstTurnStaysForcedUntilTheUnitAims()

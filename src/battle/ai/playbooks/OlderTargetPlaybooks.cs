@@ -306,19 +306,6 @@ public sealed class SupplyDropPlaybook() : Playbook<SupplyDropAbility>(ActiveAbi
         var friends = DSL.Friends(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
         return ScoreTargets(caster, casterPosition, context => GetAverageDistance(context.Target, enemies) - 2 * GetAverageDistance(context.Target, friends));
     }
-
-    int GetAverageDistance(IEntity targetTile, List<IEntity> units)
-    {
-        int sum = 0, count = 0;
-        foreach (var unit in units)
-        {
-            // Those who have burrowed are alive, and nowhere.
-            if (unit.GetMainTile(State) == null) continue;
-            sum += Query.GetDistance(targetTile, unit);
-            count++;
-        }
-        return count == 0 ? 0 : sum / count;
-    }
 }
 
 /// <summary>Any target that has two enemies beside it.</summary>

@@ -108,20 +108,12 @@ public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbil
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        int distance = GetAverageDistance(caster, casterPosition.MainTile);
+        int distance = GetAverageDistance(casterPosition.MainTile, DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits());
         return ScoreTargets(
             caster, casterPosition,
             context => (Fix64)3 / 2 + UtilityPerTile * distance
                 + TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, context.CasterTile, context.Target, ActiveAbilityType.None)),
             minUtility: 1);
-    }
-
-    int GetAverageDistance(IEntity caster, IEntity? tile)
-    {
-        var enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits();
-        int sum = 0;
-        foreach (var enemy in enemies) sum += Query.GetDistance(tile, enemy);
-        return enemies.Count == 0 ? 0 : sum / enemies.Count;
     }
 }
 
