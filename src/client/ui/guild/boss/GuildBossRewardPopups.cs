@@ -106,7 +106,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
     private const float Emblem = 210, SideEmblem = 120;
     private const int LastTopPosition = 3;
 
-    private TextLabel _tier = null!, _subtitle = null!, _place = null!;
+    private TextLabel _tier = null!, _subtitle = null!, _place = null!, _topPlace = null!;
     private WidgetList<GuildEmblemWidget> _left = null!, _centre = null!, _right = null!;
     private SceneObject _laurel = null!;
 
@@ -125,8 +125,11 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
         _right.Add().Show(reward.bannerId);
         if (isTop) _centre.Add().Show(reward.bannerId);
         _laurel.SetActive(isTop);
-        _place.SceneObject.SetActive(reward.finalPosition >= 0);
-        _place.Say("UI/Home_Place", ("PLACE", reward.finalPosition + 1)).In(isTop ? "gold" : "text");
+        foreach (var place in (TextLabel[])[_place, _topPlace])
+        {
+            place.SceneObject.SetActive(reward.finalPosition >= 0 && isTop == (place == _topPlace));
+            place.Say("UI/Home_Place", ("PLACE", reward.finalPosition + 1));
+        }
         ShowChest(products.GetChestType(reward.guildBossRewardId), products.GetChestNameLocalizationTerm(reward.guildBossRewardId), products.GetChestTier(reward.guildBossRewardId));
         SoundPlayer.Instance?.OnSeasonEnd();
         Open(onClaim);
@@ -148,7 +151,9 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
         _left = Emblems(Align.MiddleLeft, 60, SideEmblem);
         _right = Emblems(Align.MiddleRight, -60, SideEmblem);
         _centre = Emblems(Align.LowerCenter, 0, SideEmblem);
-        _place = Text("", "title.center", Body);
+        // The first ones have their cup there.
+        _place = Text("", "title.center", place, Align.MiddleCenter, 0, 0, 420, 90, Align.MiddleCenter);
+        _topPlace = Text("", "title.center", Body).In("gold");
         _subtitle = Text("", "body.center", Body);
         BuildChest(Body);
         BuildClaim();
