@@ -103,7 +103,9 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         ReplayPostedText = LabelExtensions.Term("Posted", "body.center", replay, Align.MiddleCenter, 0, 0, Inner, 60).SceneObject;
         ReplayPostedText.Get<Localize>()!.Show("UI/GuildBoss_ReplayPosted");
 
-        _retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        // What was dealt stays: it is one more attack, not another try.
+        _retry = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
+        ShowCost(Cost(_retry, KalnClient.Cost.BattleToken(new GuildBossTokenWidgetVisuals())), 1);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<GuildBoss_State_1_Open>(0.6f, PoseOpening);
         AddState<GuildBoss_State_2_UpdateHealthBar>(0.2f);

@@ -83,7 +83,9 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         BuildRewards();
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new TreasureBeachTokenWidgetVisuals());
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
-        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        // What was dealt stays: it is one more battle, not another try.
+        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
+        ShowCost(Cost(RetryButton, KalnClient.Cost.BattleToken(new TreasureBeachTokenWidgetVisuals())), 1);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<TreasureBeach_State_1_Open>(0.6f, PoseOpening);
         AddState<TreasureBeach_State_2_UpdateProgressBar>(0.2f);
