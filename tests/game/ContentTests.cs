@@ -166,6 +166,16 @@ public sealed class ContentTests
                 && item.levels[^1].stats.All(stat => other.levels[0].stats.GetValueOrDefault(stat.Key) >= stat.Value)));
     }
 
+    /// <summary>Else nobody would ever do what the trait says, nor be meant by the week of the thin veil.</summary>
+    [Fact]
+    public void HeroesWhoAttackMindsFromAfarReachASecondOne()
+    {
+        var heroes = GameContent.Load(Folders.Content).Config.units.lineup.Values
+            .Where(hero => hero.weapons.Exists(weapon => weapon is { DamageProfile: DamageProfileType.Psychic, Range: > 1 })).ToArray();
+        Assert.NotEmpty(heroes);
+        Assert.All(heroes, hero => Assert.Contains(UnitTrait.Thessik, hero.traits));
+    }
+
     [Fact]
     public void NewcomersWinTheFirstBattles()
     {

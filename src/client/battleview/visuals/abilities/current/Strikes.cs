@@ -166,7 +166,7 @@ public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, 
     }
 }
 
-public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.Nature, "claw")
+public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.Psychic, "tendril")
 {
     protected override IEnumerator Show() => Blow();
 }
