@@ -261,7 +261,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         it.NewPositionText = LabelExtensions.Term("New", "heading.center", position, Align.MiddleCenter, 40, 2, 320, 54);
         it.NewPositionText.Label.Color = Theme.Color("gold");
         it.PositionChangeText = LabelExtensions.Term("Change", "caption.center", position, Align.LowerCenter, 40, 2, 320, 36);
-        it.Arrow = Sign("right", "muted", position, Align.MiddleRight, -60, 0, 70).SceneObject;
+        it.Arrow = Sign("up", "green", position, Align.MiddleCenter, 240, 0, 60).SceneObject;
         var pool = Panel("row", position, Align.MiddleRight, 0, 0, 290, 92);
         it.RedemptionPoolContainer = pool.SceneObject;
         pool.RaycastTarget = true;
@@ -301,7 +301,9 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         LoadingViewManager.SetLoadingState(false);
         var showPool = matchType == SyncPvpMatchType.Redemption || matchType == SyncPvpMatchType.Ranked && !didWin;
         RedemptionPoolContainer.SetActive(showPool);
-        Arrow.SetActive(!showPool);
+        Arrow.SetActive(!showPool && climbed != 0);
+        var direction = Arrow.Get<Image>()!;
+        (direction.Sprite, direction.Color) = climbed > 0 ? (Theme.Icon("up"), Theme.Color("green")) : (Theme.Icon("down"), Theme.Color("enemy"));
         RedemptionPoolText.Text = string.Format(null, "{0} ({1:+0;-#})", answer.currentRedemptionPool, answer.currentRedemptionPool - answer.previousRedemptionPool);
     }
 }

@@ -129,8 +129,9 @@ public sealed class SeasonRewardElement : PoolableWidget
 
     public void Show(bool isOwn) => Show(isOwn, 0);
 
-    public void Show(bool isOwn, int trophyPoints) =>
-        Show(isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints));
+    public void Show(bool isOwn, int trophyPoints) => Show(
+        isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints),
+        "UI/PvP_Tooltip_LifetimeTrophies_Description");
 
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
@@ -162,7 +163,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         this.Tap(HandleOnInfoButtonTapped);
     }
 
-    private void Show(bool isOwn, Cost payout)
+    private void Show(bool isOwn, Cost payout, string description = "")
     {
         var points = payout.Amount;
         IsOwn = isOwn;
@@ -172,6 +173,8 @@ public sealed class SeasonRewardElement : PoolableWidget
         (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
         _pointsName.SceneObject.SetActive(points > 0);
         payout.Name(_pointsName.Get<Localize>()!);
+        _pointsSign.NameAtRest(payout.Name, description);
+        _pointsName.NameAtRest(payout.Name, description);
     }
 }
 
