@@ -371,6 +371,23 @@ public class BattleTouchTests
         Assert.False(state.Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>Whoever strikes stays in the fire below him.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverStandsInFireIsAskedBeforeHeStrikesFromThere(bool burns)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["skorrWarden"], [(3, 3)], (3, 4));
+        var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+        var state = view.Runner.Match.GetState();
+        if (burns) view.Runner.Apply(new AddTileEffectMessage(state.Get(hero.Id)!.GetMainTile(state)!.Id, EffectType.Fire, 2));
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.Equal((burns, !burns), (IsRead("UI/BattleHUD_EndsInDanger"), state.Get(hero.Id)!.DidAttack()));
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.True(state.Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>Almoric could still let a friend strike, but there is none. The battle waits for him, the player need not.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void ATurnWithNothingUsefulLeftEndsByItselfUnlessTheBoardIsTouched(bool isTouched)

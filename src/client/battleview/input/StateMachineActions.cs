@@ -522,7 +522,9 @@ public sealed class StateMachineActions : IStateMachineActions
     public bool TryAskFirst(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
-        _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
+        // Who strikes stays where he is.
+        var staysInFire = attacker.IsUnit() && attacker.CanMove() && !attacker.DidFinishMoving() && !attacker.HasTrait(UnitTrait.Immune) && attacker.IsOnTileWithEffect(EffectType.Fire, _state);
+        _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type) || staysInFire;
         // A plain blow needs no question, unless one about another target is open.
         var isPlain = !ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null;
         // The sign, or the finger that was drawn onto the target, has shown it already.
@@ -535,7 +537,7 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowPossibleAttackTargets(attacker, ability);
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
-        UpdateWarning();
+        UpdateWarning(staysInFire);
         DescribeAbility(attacker);
         return true;
     }
