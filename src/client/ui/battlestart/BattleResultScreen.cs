@@ -319,7 +319,8 @@ public sealed class HeroResultWidget : PoolableWidget
         ShowXp(result.XpBefore);
         // Otherwise the bar seems to fill for nothing.
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
-        _next.Say(xp.HasNextLevel ? "UI/BattleEndScreen_Next_Level" : "UI/BattleEndScreen_Next_Star", ("LEVEL", coming.Level));
+        var waitsForStar = result.UnitModel is { } hero && !xp.HasNextLevel && KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(hero, Player.UnitProgression);
+        _next.Say(xp.HasNextLevel ? "UI/BattleEndScreen_Next_Level" : waitsForStar ? "UI/BattleEndScreen_Next_Star" : "UI/BattleEndScreen_MaxXpLevelReached", ("LEVEL", coming.Level));
         // Experience still counts then, and a padlock would deny it.
         var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
         Celebrate(false);
@@ -348,6 +349,7 @@ public sealed class HeroResultWidget : PoolableWidget
             gains.Explain(rows);
             coming.Explain(rows);
             if (waitsForRank) rows.AddInfo(text => text.Show("UI/BattleEndScreen_Next_Rank"));
+            if (waitsForStar) rows.AddInfo(text => text.Show("UI/LevelGains_Promotion"));
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });

@@ -49,10 +49,11 @@ public sealed partial class KalnHeroDetailsScreen
 
     private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
 
-    private bool HasMoreLevelsOncePromoted(IUnitModel unit)
+    private bool HasMoreLevelsOncePromoted(IUnitModel unit) => HasMoreLevelsOncePromoted(unit, _player.UnitProgression);
+
+    internal static bool HasMoreLevelsOncePromoted(IUnitModel unit, IUnitProgression units)
     {
         if (unit.IsLocked() || unit.IsMachineOfWar()) return false;
-        var units = _player.UnitProgression;
         return units.GetMaxXpLevelForProgressionIndex(units.GetMaxProgressionLevel(unit.Id), unit.Id) > unit.GetXp().MaxLevel;
     }
 

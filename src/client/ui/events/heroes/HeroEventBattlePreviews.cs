@@ -145,12 +145,13 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         Heroes.SayHeroes(heroes, least);
         _remainingScorePoints.Say(false, "UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", encounter.GetRemainingScorePoints()));
         var (kills, most) = (encounter.GetCurrentProgress(), encounter.GetMaxPossibleHighScore());
+        var hasPoints = encounter.GetRemainingScorePoints() > 0;
         _whatBringsPoints.Say(
-            "UI/LegendaryEvent_WhatBringsPoints", ("KILLS", Math.Max(0, most - kills)), ("BEST", Math.Max(0, most - encounter.GetCurrentHighScore())),
+            hasPoints ? "UI/LegendaryEvent_WhatBringsPoints" : "UI/LegendaryEvent_NothingBringsPoints", ("KILLS", Math.Max(0, most - kills)), ("BEST", Math.Max(0, most - encounter.GetCurrentHighScore())),
             ("OBJECTIVES", encounter.GetObjectives().Sum(it => it.IsCompleted ? 0 : it.Objective.Score)));
         _highScoreProgressBar.Show(most, kills, kills, animated: false);
         LiveEvents.Show(GameMode.LegendaryEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly(), heroes >= least);
+        ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly(), heroes >= least && hasPoints);
         AnimateShow();
     }
 

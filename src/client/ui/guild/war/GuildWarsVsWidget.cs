@@ -124,7 +124,7 @@ public sealed class GuildWarsVsWidget : Behaviour
             var pill = Row(parent, 8, "pill");
             pill.Padding = new(12, 16, 6, 6);
             Sign(RewardWidget.SignOf(ResourceType.guildWarToken), pill, 34);
-            pill.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+            pill.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Guild");
             return Text("", "number", pill);
         }
     }
