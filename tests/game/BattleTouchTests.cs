@@ -371,6 +371,19 @@ public class BattleTouchTests
         Assert.False(state.Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>
+    [Fact]
+    public void AShooterIsNotSentBesideATargetThatHasFriendsAround()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaVessant", "sarmaAlmoric", "belvoraPellion"], [(3, 1), (2, 5), (4, 5)], (3, 5));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var state = view.Runner.Match.GetState();
+        var (shooter, enemy) = (state.Get(units.Find(it => it.UnitId == "sarmaVessant")!.Id)!, state.Get(units.Find(it => !it.IsFriend)!.Id)!);
+        var place = view.Query.GetBestTileToAttackFrom(shooter, enemy, shooter.GetNormalAttackType());
+        Assert.InRange(view.Query.GetDistance(place, enemy.GetMainTile(state)), 2, 3);
+    }
+
     /// <summary>Whoever strikes stays in the fire below him.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverStandsInFireIsAskedBeforeHeStrikesFromThere(bool burns)

@@ -32,6 +32,15 @@ public sealed class StrikingPlaces(KalnRunner runner)
     private HashSet<EntityId> KeepBestBlows(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability)
     {
         var blows = places.ConvertAll(place => runner.Forecast.Predict(unit, place, target, ability, isRough: true));
+        // The target's plate has promised the best one. Whoever shoots past friends is asked; sent beside an enemy he would strike a third as hard.
+        var losses = blows.ConvertAll(blow => blow.Find(concerned => concerned.Unit == target.Id).Most);
+        var most = losses.Max();
+        for (var i = places.Count - 1; i >= 0; i--)
+        {
+            if (losses[i] * 2 >= most) continue;
+            places.RemoveAt(i);
+            blows.RemoveAt(i);
+        }
         var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
         var best = worths.Max();
         for (var i = places.Count - 1; i >= 0; i--)
