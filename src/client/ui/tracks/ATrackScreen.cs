@@ -213,7 +213,8 @@ public sealed class TrackTierWidget : PoolableWidget
         (_state, _heroId, _lockedTerm) = (tier.State, tier.TeaserHeroId, tier.LockedTerm);
         var isOpen = tier.State == RoadState.Ready;
         // Its battles follow, and only they can be tapped.
-        this.Style(isOpen ? "" : "line.off");
+        this.Style("line.off");
+        Get<Image>()!.Enabled = !isOpen;
         // The style has one of its own.
         var row = Get<HorizontalLayout>()!;
         (row.Padding, row.Spacing) = (_inside, 24);
