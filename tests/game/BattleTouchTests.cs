@@ -354,21 +354,23 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
-    /// <summary>The way to an enemy may end where the hero will burn.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void WhoeverWouldStrikeFromFireIsToldSo(bool burns)
+    /// <summary>The way to an enemy may end where the hero will burn, and whoever strikes from where he stands stays in the fire below him.</summary>
+    [Theory, InlineData(1, false), InlineData(1, true), InlineData(3, false), InlineData(3, true)]
+    public void WhoeverWouldStrikeFromFireIsAskedFirst(int row, bool burns)
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
-        var view = Begin(world, ["skorrWarden"], [(3, 1)], (3, 4));
+        var view = Begin(world, ["skorrWarden"], [(3, row)], (3, 4));
         var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
         var state = view.Runner.Match.GetState();
         foreach (var tile in state.Get(enemy.Id)!.GetMainTile(state)!.TileNeighbours(state))
             if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
         Tap(world, hero.Tiles[0].Position);
         Tap(world, enemy.Tiles[0].Position);
-        Assert.Equal(burns, IsRead("UI/BattleHUD_EndsInDanger"));
-        Assert.False(state.Get(hero.Id)!.DidAttack());
+        var isBeside = row == 3;
+        Assert.Equal((burns, isBeside && !burns), (IsRead("UI/BattleHUD_EndsInDanger"), state.Get(hero.Id)!.DidAttack()));
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.True(state.Get(hero.Id)!.DidAttack());
     }
 
     /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>
@@ -382,23 +384,6 @@ public class BattleTouchTests
         var (shooter, enemy) = (state.Get(units.Find(it => it.UnitId == "sarmaVessant")!.Id)!, state.Get(units.Find(it => !it.IsFriend)!.Id)!);
         var place = view.Query.GetBestTileToAttackFrom(shooter, enemy, shooter.GetNormalAttackType());
         Assert.InRange(view.Query.GetDistance(place, enemy.GetMainTile(state)), 2, 3);
-    }
-
-    /// <summary>Whoever strikes stays in the fire below him.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void WhoeverStandsInFireIsAskedBeforeHeStrikesFromThere(bool burns)
-    {
-        using var world = GameWorld.Open();
-        ContentTexts.Start(Folders.Content);
-        var view = Begin(world, ["skorrWarden"], [(3, 3)], (3, 4));
-        var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
-        var state = view.Runner.Match.GetState();
-        if (burns) view.Runner.Apply(new AddTileEffectMessage(state.Get(hero.Id)!.GetMainTile(state)!.Id, EffectType.Fire, 2));
-        Tap(world, hero.Tiles[0].Position);
-        Tap(world, enemy.Tiles[0].Position);
-        Assert.Equal((burns, !burns), (IsRead("UI/BattleHUD_EndsInDanger"), state.Get(hero.Id)!.DidAttack()));
-        Tap(world, enemy.Tiles[0].Position);
-        Assert.True(state.Get(hero.Id)!.DidAttack());
     }
 
     /// <summary>Almoric could still let a friend strike, but there is none. The battle waits for him, the player need not.</summary>
