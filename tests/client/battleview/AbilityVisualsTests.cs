@@ -88,6 +88,16 @@ public sealed class AbilityVisualsTests : IDisposable
     }
 
     [Fact]
+    public void AShotThatHurtsNobodyStillKnowsWhomItMisses()
+    {
+        var missed = Stage.Step(StepType.Info, (TagKey.Damage_Safe_Target_Unit_Id, 7));
+        var group = Stage.Group(GroupType.Ability_Power, "HeavyRailRifle_Attack", Stage.Group(GroupType.Ability_AtomicGroup, null, missed));
+        var visuals = new SceneObject("Visuals").Add<HeavyRailRifle_AttackVisuals>();
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        Assert.Equal((EntityId)7, visuals.Utils.Stream.Info.GetEntityId(TagKey.Damage_Safe_Target_Unit_Id));
+    }
+
+    [Fact]
     public void AWayThroughAGateEndsWhereItsLastStepLeads()
     {
         static StepMessage Step() => Stage.Step(StepType.ChangePosition);

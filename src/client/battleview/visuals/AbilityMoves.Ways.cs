@@ -153,8 +153,8 @@ public abstract partial class AbilityMoves
     private PlaceholderUnitView SpawnTwin(GroupMessage target)
     {
         if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
-        // On the other side of the victim, where nobody hides it.
-        var place = Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
+        // Where the battle says, or else on the other side of the victim, where nobody hides it.
+        var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
         if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
         twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
         ShowAt(place, "column");

@@ -114,13 +114,8 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Bless();
 }
 
-/// <summary>Mines are thrown where they will wait. Those that lie there already go off first.</summary>
+/// <summary>Mines are thrown where they will wait. Those that lie there already go off instead, each with its own burst.</summary>
 public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override IEnumerator Show()
-    {
-        foreach (var mine in GetStepMessages(StepType.RemoveUnit)) Crash(Utils.Board.Units.Get(mine), 0.8f);
-        ExecuteRemoveUnitMessages();
-        yield return Summon(Arrival.Thrown);
-    }
+    protected override IEnumerator Show() => Summon(Arrival.Thrown);
 }

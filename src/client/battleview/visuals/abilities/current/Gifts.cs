@@ -57,7 +57,13 @@ public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psych
 }
 public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(Element.Energy, "horn");
 public sealed class SkullsmasherVisuals() : StyledPassiveVisuals(Element.Blood, "hammer");
-public sealed class StandVigilVisuals() : StyledPassiveVisuals(Element.Holy, "lantern");
+
+/// <summary>Seen when it reaches further than before, also where nobody stands yet.</summary>
+public sealed class StandVigilVisuals() : StyledPassiveVisuals(Element.Holy, "lantern")
+{
+    protected override bool IsAlwaysSeen => Utils.Stream.Info.GetInt(TagKey.Custom_Data) > 1;
+}
+
 public sealed class SwarmVisuals() : StyledPassiveVisuals(Element.Nature, "bug");
 public sealed class TaleOfTheWarriorBredVisuals() : StyledPassiveVisuals(Element.Steel, "book");
 public sealed class TimeFluxVisuals() : StyledPassiveVisuals(Element.Plasma, "twister");

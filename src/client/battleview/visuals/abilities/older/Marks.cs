@@ -29,10 +29,10 @@ public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Elemen
     protected override IEnumerator Show() => Aim(place => Utils.Board.Geometry.GetDistance(Caster, place));
 }
 
-/// <summary>From one side to the other.</summary>
+/// <summary>From his right to his left.</summary>
 public sealed class TheWailingDoomSweepsVisuals() : StyledAbilityVisuals(Element.Blood, "scythe")
 {
-    protected override IEnumerator Show() => Aim(AngleOf);
+    protected override IEnumerator Show() => Aim(place => -AngleOf(place));
 }
 
 public sealed class TheWrathOfUlveshUnleashedVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Aim);

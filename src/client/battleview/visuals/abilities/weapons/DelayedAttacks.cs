@@ -31,11 +31,10 @@ public sealed class GazeOfOstrevan_AttackVisuals() : DelayedAbilityVisuals(Eleme
 /// <summary>Two rails side by side. Whoever moved away is missed, and sees it.</summary>
 public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Element.Plasma, "dart")
 {
-    protected override IEnumerator Show()
-    {
-        if (HitTargets.Count > 0) return Shot(isDouble: true);
-        return Miss(Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id) ?? GetInitialTarget() as UnitView);
-    }
+    /// <summary>Whom it misses is told there, without a blow.</summary>
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
+    public override IBoardElementView GetInitialTarget() => base.GetInitialTarget() ?? Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id);
+    protected override IEnumerator Show() => HitTargets.Count > 0 ? Shot(isDouble: true) : Miss(GetInitialTarget() as UnitView);
 }
 
 /// <summary>Everything at once, to all sides.</summary>
@@ -100,7 +99,10 @@ public sealed class TheWrathOfUlveshUnleashed_AttackVisuals() : DelayedAbilityVi
 
     protected override IEnumerator Show()
     {
-        foreach (var spared in Utils.Stream.Info.GetUnitList(RootGroup.GetStepMessagesRecursively(step => step.Tags.ContainsKey(TagKey.Damage_Safe_Target_Unit_Id)), TagKey.Damage_Safe_Target_Unit_Id))
+        var info = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info);
+        // Some places protect whoever stands there.
+        foreach (var spared in Utils.Stream.Info.GetUnitList(info, TagKey.Damage_Safe_Target_Unit_Id)
+            .Concat(Utils.Stream.Info.GetTileList(info, TagKey.Damage_Safe_Target_Tile_Id).Where(tile => tile.HasUnitId()).Select(tile => tile.GetUnit(Views))))
             this.ShowAt(spared, "ward", Element.Plasma, 0.8f);
         yield return Wave(Caster);
         Push();
