@@ -128,10 +128,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Around the caster, one after the other as the blade passes.</summary>
-    protected IEnumerator Sweep(float seconds = SweepTime)
+    protected IEnumerator Sweep(float seconds = SweepTime, bool alsoThroughAir = false)
     {
         var targets = Left.OrderBy(target => AngleOf(PlaceOf(target))).ToArray();
-        if (targets.Length == 0) yield break;
+        if (targets.Length == 0 && !alsoThroughAir) yield break;
         ShowAt(Caster, "sweep");
         if (PropArt.GestureOf(Thing) != Gesture.Lie) ShowThing(Caster, Gesture.Round);
         if (Shakes) Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);

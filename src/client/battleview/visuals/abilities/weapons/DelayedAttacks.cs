@@ -73,7 +73,7 @@ public sealed class OverwhelmingWrath_AttackVisuals() : DelayedAbilityVisuals(El
 {
     private const float Time = 0.4f;
     protected override string Pose => "AbilityIdle";
-    protected override IEnumerator Show() => Sweep(Time);
+    protected override IEnumerator Show() => Sweep(Time, alsoThroughAir: true);
 }
 
 public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Element.Holy, move: Move.Beam)
@@ -88,9 +88,10 @@ public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilit
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class TheWailingDoomSweeps_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "scythe", Move.Sweep)
+public sealed class TheWailingDoomSweeps_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "scythe")
 {
     protected override string Pose => "Sweeps";
+    protected override IEnumerator Show() => Sweep(alsoThroughAir: true);
 }
 
 public sealed class TheWrathOfUlveshUnleashed_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "flame")
