@@ -117,7 +117,7 @@ public static partial class KalnVisuals
                 Enum.TryParse(target, out DamageProfileType damage) && damage.ToString() == target ? IconArt.Get("damage", target) : null,
             BattleObjectiveType.MinHits or BattleObjectiveType.MaxHits => configuration?.LheBattleObjectiveHitsSprite ?? Engine.Views.Theme.Icon("sword"),
             BattleObjectiveType.HasRangedAttack or BattleObjectiveType.HasNoRangedAttack => configuration?.LheBattleObjectiveRangedSprite ?? Engine.Views.Theme.Icon("aim"),
-            BattleObjectiveType.UseNoSummons => configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("people"),
+            BattleObjectiveType.UseNoSummons => configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("cube"),
             BattleObjectiveType.DoNoHealOrRepair => configuration?.LheBattleObjectiveHealRepairSprite ?? Engine.Views.Theme.Icon("wrench"),
             BattleObjectiveType.Acing => configuration?.LheBattleObjectiveAcingSprite ?? Engine.Views.Theme.Icon("trophy"),
             _ => GeneralUnknownSprite(),

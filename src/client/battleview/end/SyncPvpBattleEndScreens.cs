@@ -291,8 +291,8 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         if (this == null || shown != _shown) return;
         RatingChangeText.Show("UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{answer.currentScore - answer.previousScore:+0;-0;0}")));
         KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
-        // Smaller places are better ones.
-        var climbed = answer.previousPosition - answer.currentPosition;
+        // Smaller places are better ones. Whoever had no stars had no place either, and has not risen from anywhere.
+        var climbed = answer.previousScore > 0 ? answer.previousPosition - answer.currentPosition : 0;
         PositionChangeText.SceneObject.SetActive(climbed != 0);
         if (climbed != 0) KalnLocalization.Ui.SyncPvp_BES_PositionChange(PositionChangeText, climbed);
         if (climbed != 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPositionTitle(PositionTitleText);

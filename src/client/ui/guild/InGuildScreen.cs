@@ -120,13 +120,13 @@ public sealed class InGuildScreen : Behaviour
         _guildLevel = Text("", "body", facts).In("gold");
         _guildXpProgressBar = Progress(facts, "bar.fill.gold", 30);
         _guildXp = Text("", "caption.center", _guildXpProgressBar, Align.MiddleCenter, 0, 0, 400, 34, Align.MiddleCenter).In("text").Rim().SceneObject.Add<Localize>();
-        _guildXpProgressBar.Tap(_menus.viewCommandExecutor.ShowGuildLevelInspectPopup);
+        _guildXpProgressBar.Tap(_menus.viewCommandExecutor.ShowGuildLevelInspectPopup).NameAtRest("UI/GuildLevelInspectPopup_Title", "UI/GuildLevelUpSequence_Tooltip");
         Sign("people", "muted+20", facts, 40).NameAtRest("UI/GuildsScreen_Details_Title");
         _guildMembersAmount = Text("", "number", facts).NameAtRest("UI/GuildsScreen_Details_Title");
         var buttons = Row(_identity, 12);
         _buttons = buttons.RectTransform;
-        Act("", "button.icon", buttons, onFindGuild, "search").SceneObject.Name = "UI/GuildsScreen_FindGuild";
-        var members = Act("", "button.icon", buttons, OnGuildDetailsClicked, "list");
+        Act("", "button.icon", buttons, onFindGuild, "search").NameAtRest("UI/GuildBoss_FindGuild").SceneObject.Name = "UI/GuildsScreen_FindGuild";
+        var members = Act("", "button.icon", buttons, OnGuildDetailsClicked, "list").NameAtRest("UI/GuildsScreen_Details_Title");
         members.SceneObject.Name = "UI/GuildsScreen_Details";
         ImprovementWidget.SetUp(members, _menus.Player.ImprovementCalculator.GetForPendingGuildJoinRequests);
         ArrangeIdentity();

@@ -106,7 +106,9 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         }));
         var won = Section("UI/BattlePreviewPopup_Rewards", Body);
         _eventGroup = won.SceneObject;
-        _event = new(this, Grid(won, RewardWidth, 20), RewardWidth, RewardHeight);
+        var points = Row(won, 24);
+        _event = new(this, Shape.New<RectTransform>("Points", "", points).Size(RewardWidth, RewardHeight), RewardWidth, RewardHeight);
+        Text("UI/PvpBattlePreviewPopup_EventPoints", "body", points).In("muted+30").Grow();
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);

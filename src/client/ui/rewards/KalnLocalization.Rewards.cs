@@ -11,8 +11,15 @@ public static partial class KalnLocalization
 {
     public static partial class Loot
     {
+        /// <param name="amount">So many draws can have a name of their own: nobody may take five upgrades for one.</param>
+        public static string DropTableNameTerm(string dropTableId, UserProgression? player, int amount = 1)
+        {
+            var one = NameTermOfOne(dropTableId, player);
+            return amount > 1 && Terms.Has($"{one}_Many") ? $"{one}_Many" : one;
+        }
+
         /// <summary>Tables that differ only in their level share a name.</summary>
-        public static string DropTableNameTerm(string dropTableId, UserProgression? player) =>
+        private static string NameTermOfOne(string dropTableId, UserProgression? player) =>
             player?.LootProgression.GetDropTableLocaKey(dropTableId) is { Length: > 0 } key ? key
             : Terms.Has($"Loot/{dropTableId}") ? $"Loot/{dropTableId}" : $"Loot/{dropTableId.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9')}";
     }

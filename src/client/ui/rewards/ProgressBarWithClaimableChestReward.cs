@@ -25,10 +25,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     private ChestLevel? _shown;
 
     /// <param name="name">Of what kind the level is.</param>
+    /// <param name="text">Where its points come from, for a pointer that rests there.</param>
     /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
     /// <param name="onInspect">Somebody wants to know what the chest holds.</param>
     /// <param name="onClaim">The chest is full, and was asked for.</param>
-    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string missing, Action onInspect, Action onClaim)
+    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string text, string missing, Action onInspect, Action onClaim)
     {
         var row = Row(parent, 30, "line.gold");
         var it = row.SceneObject.Add<ProgressBarWithClaimableChestReward>();
@@ -39,6 +40,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
             if (it._shown is { HasPendingLevelUp: true }) onClaim();
             else if (it._shown?.Chest != null) onInspect();
         });
+        row.NameAtRest(name, text);
         Light("gold/50", row, Align.MiddleRight, 60, 0, 420, 420);
         var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 150, 130).Flow();
         it._level = Text("", "display", plate, Align.MiddleCenter, 0, 2, 130, 100, Align.MiddleCenter);

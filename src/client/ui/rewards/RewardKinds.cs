@@ -78,7 +78,7 @@ internal static class RewardKinds
                 info => info.Show("UI/HeroDetailsScreen_XpGainedFromBook", ("XP_GAINED", player.consumablesProgression.GetXpIncreaseFromBook(it.Id!)))),
         },
         [RewardType.DropTable] = new(
-            (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player)),
+            (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player, it.Amount)),
             (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : OneOf(it.Id!, player),
             Drawn),
         [RewardType.Stamina] = new(

@@ -95,7 +95,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Breathe(0.012f);
         var others = Row(buttons);
         others.ExpandWidth = true;
-        Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
+        Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow()
+            .NameAtRest("UI/SyncPvp_Unranked_Button", "UI/SyncPvp_Unranked_Tooltip_Info");
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
         _redemption.TellAtRest(ExplainRedemption);
     }

@@ -46,6 +46,14 @@ public static class ExplanationExtensions
         if (reward() is { } what) RewardWidget.ShowTooltip(it.SceneObject, what, LootSource.Chest, null, tooltips, player);
     });
 
+    /// <summary>What a people is like, and in which alliance it fights.</summary>
+    public static T ExplainPeople<T>(this T it, Func<string> factionId) where T : Component => it.Explain(rows =>
+    {
+        var people = factionId();
+        rows.AddTitle(title => KalnLocalization.Units.FactionName(title, people)).AddSeparator().AddDescription(text => KalnLocalization.Units.FactionDescription(text, people))
+            .AddSeparator().AddInfo(info => KalnLocalization.Units.FactionAllianceInfo(info, people));
+    });
+
     private static T Explain<T>(this T it, Action<ITooltipManager> tell) where T : Component
     {
         var isNew = it.Get<Explanation>() == null;

@@ -128,6 +128,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         for (var track = 0; track < TrackCount; track++) _alliances.Add(KalnLocalization.Units.GrandAllianceNameTerm(GetGrandAllianceId(track)));
         _tracks = TabRow.Create(Body, Choose, [.. _alliances]);
+        for (var track = 0; track < TrackCount; track++)
+        {
+            var (place, alliance) = (track, GetGrandAllianceId(track));
+            _tracks.Explain(place, rows => rows.AddTitle(_alliances[place]).AddSeparator()
+                .AddDescription(text => KalnLocalization.Tooltips.Alliance(text, alliance, Player.UnitProgression.GetFactionsFromGrandAlliance(alliance))));
+        }
         BuildMore(Body);
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, 640, CreateTokenVisuals());
@@ -285,7 +291,8 @@ public sealed class TrackBattleWidget : PoolableWidget
         }
         // What a locked chest holds is a reason to open those before it.
         if (isNow || battle.Health > 0 && !isDone)
-            foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
+            foreach (var some in battle.Rewards.GroupBy(it => it.IsAlreadyCollected))
+                foreach (var reward in some.Select(it => it.Reward).Sum()) _rewards.Add().Show(reward, new() { ShowGreyedOut = some.Key });
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(token);
         _fight.ShowReady(hasHeroes);
@@ -300,7 +307,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         var middle = Stack(this, 6).Grow();
         _title = Text("", "heading", middle);
         _below = Text("", "caption", middle);
-        _health = Progress(middle, "bar.fill.enemy", 38);
+        _health = Progress(middle, "bar.fill.enemy", 38).NameAtRest("UI/TreasureBeach_Health", "UI/TreasureBeach_Tooltip_BattlePreview");
         _rewards = new(this, Row(middle, 8), RewardSize, RewardSize);
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>

@@ -60,7 +60,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override void BuildMore(EngineObject parent)
     {
         _level = ProgressBarWithClaimableChestReward.Create(
-            parent, "UI/Waves_Level", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
+            parent, "UI/Waves_Level", "UI/Waves_Level_Text", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
         _present = Pieces.Act("UI/HonorYourHeroes_Waiting", "button.green", parent, Honour, "gift").Size(0, PresentHeight);
     }
 

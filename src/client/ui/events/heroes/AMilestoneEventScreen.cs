@@ -171,11 +171,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var faction = Row(Words, 10);
         (faction.ChildAlignment, faction.Transform.SiblingIndex) = (Align.MiddleLeft, Name.Transform.SiblingIndex + 1);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 40), Text("", "body", faction).Rim());
-        faction.Explain((title, text) =>
-        {
-            KalnLocalization.Units.FactionName(title, FactionId!);
-            KalnLocalization.Units.FactionDescription(text, FactionId!);
-        });
+        faction.ExplainPeople(() => FactionId!);
         if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
         var shards = Row(Words, 12);

@@ -20,6 +20,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private const string Offers = "moweSpecialOfferShop";
 
     private Fact _heroes = null!, _bonus = null!;
+    private Button _info = null!;
     private TextLabel _title = null!, _faction = null!;
     private Image _factionSign = null!;
     private DailyProgressWidget _days = null!;
@@ -89,19 +90,15 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var faction = Row(about, 10, "pill");
         faction.Padding = new(14, 18, 6, 6);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
-        faction.Explain((name, text) =>
-        {
-            KalnLocalization.Units.FactionName(name, FactionId);
-            KalnLocalization.Units.FactionDescription(text, FactionId);
-        });
+        faction.ExplainPeople(() => FactionId);
         var progress = At(Row(Head, 36, "pill"), Align.LowerLeft, 0, 20, 0, ProgressHeight);
         (progress.RectTransform.AnchorMax, progress.RectTransform.SizeDelta) = (new(1, 0), new(-12, ProgressHeight));
         (progress.Padding, _progressRow) = (new(14, 24, 8, 8), progress.SceneObject);
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
-        Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain);
-        Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search");
+        _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain);
+        Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search").NameAtRest("UI/HeroCollection_Look");
     }
 
     protected override void LookAt(PageStage stage)
@@ -194,7 +191,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     }
 
     private void Explain() => TooltipManager?.ShowTitleDescription(
-        Name.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
+        _info.SceneObject, ArrowPosition.Down, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
 }
 
 /// <summary>Tells what the rarity of the tiers below means for those who fight there.</summary>

@@ -129,7 +129,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         var it = row.SceneObject.Add<HeroReleaseEventWeeklyProgressWidget>();
         it._menus = menus;
         it._days = DailyProgressWidget.Create(row, menus.Player.TimeSource).Grow();
-        var next = Row(row, 6, "pill").Tap(it.HandleOnNextTierRewardTapped);
+        var next = Row(row, 6, "pill").Tap(it.HandleOnNextTierRewardTapped).NameAtRest("UI/HeroReleaseScreen_WeekChest", "UI/HeroReleaseScreen_WeekChest_Text");
         next.Padding = new(14, 8, 0, 0);
         it._next = next.SceneObject;
         it._day = Text("", "caption", next);

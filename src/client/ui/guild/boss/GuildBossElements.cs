@@ -87,7 +87,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _frame.RaycastTarget = false;
         _tick = Tick(_face, Align.LowerRight, 12, -12);
         _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 48);
-        this.Tap(HandleOnElementTapped);
+        this.Tap(HandleOnElementTapped).NameAtRest("UI/GuildBoss_Round", "UI/GuildBoss_Round_Text");
         _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
         _chest.Tap(HandleOnChestTapped);
         _chest.SceneObject.Name = "Chest";

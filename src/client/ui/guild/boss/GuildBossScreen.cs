@@ -264,7 +264,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _bossGroup = boss.SceneObject;
         _name = Text("", "display", boss).Rim(5);
         (_name.MinSize, _name.MaxSize, _name.Wrap, _name.Alignment) = (50, 104, false, Align.MiddleLeft);
-        _round = Text("", "body", boss).Rim();
+        _round = Text("", "body", boss).Rim().NameAtRest("UI/GuildBoss_Round", "UI/GuildBoss_Round_Text");
         var fighters = Row(boss, 10);
         _fightersGroup = fighters.SceneObject;
         _fighters = new(this, Row(fighters, 10), FighterSize, FighterSize);

@@ -53,7 +53,7 @@ public sealed class GuildWarsMainView : Behaviour
         var war = Row(all, 12);
         it._war = war.SceneObject;
         it._battlefield = Act("UI/GuildWars_Battlefield_Status_NotParticipating", "button.info", war, it.HandleOnBattlefieldStatusClicked);
-        it._battlefield.SceneObject.Name = "Battlefield";
+        it._battlefield.NameAtRest("UI/GuildWars_Battlefield_Title", "UI/GuildWars_Battlefield_Text").SceneObject.Name = "Battlefield";
         it._battlefieldText = it._battlefield.GetInChildren<TextLabel>(inactive: true)[0];
         it._edit = Sign("edit", "text", it._battlefield, 40);
         ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false);

@@ -123,7 +123,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _seasonChestImage.Tap(() =>
         {
             if (ChestOf(_reward.currentSeasonEndRewardId) is { } chest) Menus.viewCommandExecutor.ShowGenericChestContentPopup(chest);
-        });
+        }).NameAtRest("UI/GuildWars_SeasonChest", "UI/GuildWars_SeasonChest_Text");
         BuildPrize();
         var more = Row(Body, 12);
         more.ChildAlignment = Align.MiddleCenter;

@@ -142,7 +142,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Sign("clock", "gold", phase, 38);
         _phase = Text("", "body", phase);
         _phaseTime = Countdown.On(Text("", "body", phase));
-        _seasonChest = Act("", "button.icon", facts, HandleOnSeasonChestClicked);
+        _seasonChest = Act("", "button.icon", facts, HandleOnSeasonChestClicked).NameAtRest("UI/GuildWars_SeasonChest", "UI/GuildWars_SeasonChest_Text");
         _seasonChest.SceneObject.Name = "SeasonChest";
         _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 2, 72, 72);
 

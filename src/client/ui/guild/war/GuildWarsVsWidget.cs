@@ -96,13 +96,20 @@ public sealed class GuildWarsVsWidget : Behaviour
             it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), 0, half * 0.6f, BarHeight, align).Rim();
             it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8 + half * 0.6f), 0, half * 0.4f, BarHeight, left ? Align.MiddleRight : Align.MiddleLeft).Rim()
                 .NameAtRest("UI/Survival_BES_Score");
+            var name = it._scores[i].Get<Explanation>()!.Show;
+            it._scores[i].Tell(() =>
+            {
+                if (it._lastData?.HandleOnProgressBarClicked is { } explain) explain(it._balance.Transform);
+                else name();
+            });
             foreach (var label in (ReadOnlySpan<TextLabel>)[it._names[i], it._scores[i]]) (label.MinSize, label.MaxSize) = (18, label.FontSize);
             it._emblems[i] = Slot("Emblem", place, side, 0, 0, EmblemSize, EmblemSize);
             var prize = Row(chests, 8, "pill");
             prize.Padding = new(16, 10, 2, 2);
             Text(left ? "UI/GuildWars_Standing_Ahead" : "UI/GuildWars_Standing_Behind", "body", prize);
             it._chests[i] = Picture(null, prize, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
-            prize.Tap(() => (left ? it._lastData?.HandleOnWinChestClicked : it._lastData?.HandleOnLossChestClicked)?.Invoke());
+            prize.Tap(() => (left ? it._lastData?.HandleOnWinChestClicked : it._lastData?.HandleOnLossChestClicked)?.Invoke())
+                .NameAtRest(left ? "UI/GuildWars_Standing_Ahead" : "UI/GuildWars_Standing_Behind", "UI/GuildWars_Standing_Text");
         }
         var wipeOuts = Row(row, 30).Grow();
         wipeOuts.ChildAlignment = Align.MiddleCenter;
