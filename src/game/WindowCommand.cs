@@ -128,7 +128,7 @@ sealed class Taps(string[] buttons)
         if (next >= buttons.Length) return;
         var what = buttons[next];
         var place = PlaceOf(what);
-        var button = place == null ? SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == what) : null;
+        var button = place == null ? SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == what).OrderByDescending(IsOnTop).FirstOrDefault() : null;
         if (what is not ("back" or "wait") && place == null && button == null || ++seen < (what == "wait" ? Rest : Pause)) return;
         if (place is { } at)
         {
@@ -139,6 +139,9 @@ sealed class Taps(string[] buttons)
         else if (button != null) EventRouter.TapAt(button.RectTransform.OnScreen().Center);
         (next, seen) = (next + 1, 0);
     }
+
+    /// <summary>A popup may have a button of the same name as the page that it covers.</summary>
+    static bool IsOnTop(Button button) => EventRouter.RaycastAll(button.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == button;
 
     static Vector2? PlaceOf(string what) =>
         what.Split(':') is [var x, var y] && float.TryParse(x, out var left) && float.TryParse(y, out var top) ? Display.Size * new Vector2(left, 100 - top) / 100 : null;

@@ -20,7 +20,8 @@ public static class AnimationExtensions
     public static void PlayForward(this ClipPlayer animation)
     {
         if (animation.Clip is not { } clip || animation[clip.Name] is not { } state) return;
-        if (state.NormalizedTime < 0) state.NormalizedTime = 0;
+        // Whoever is told again at the end stays there.
+        state.NormalizedTime = MathF.Max(state.NormalizedTime, 0);
         state.Speed = 1;
         animation.Play();
     }
@@ -29,7 +30,7 @@ public static class AnimationExtensions
     public static void PlayBackward(this ClipPlayer animation)
     {
         if (animation.Clip is not { } clip || animation[clip.Name] is not { } state) return;
-        if (state.NormalizedTime > 1) state.NormalizedTime = 1;
+        state.NormalizedTime = MathF.Min(state.NormalizedTime, 1);
         state.Speed = -1;
         animation.Play();
     }

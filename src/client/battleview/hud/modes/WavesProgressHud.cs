@@ -33,7 +33,7 @@ public class WavesProgressHud : GameModeScreen
 
     /// <summary>In units of the interface: what it takes above a board that lies across, and with a score.</summary>
     public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
-    private const float Spacing = 14, ScrollSeconds = 0.5f;
+    private const float Spacing = 14, ScrollSeconds = 0.5f, BesideWaves = 100, NextWaveWidth = 206;
 
     internal WavesProgressHudElement ProgressElementTemplate;
     internal RectTransform ProgressElementsContainer, ForegroundLine;
@@ -109,9 +109,9 @@ public class WavesProgressHud : GameModeScreen
 
     protected override void OnLateFrame()
     {
-        // Before the battle there are no portraits above it, and the board needs the room.
-        var up = !BattleShape.IsWide && (_currentPlayerTurn, _currentEnemyTurn) == (0, 0) ? -Uppermost - BattleStatusHud.BannerHeight - 8 : 0;
-        if (Place.AnchoredPosition.Y != up) Place.AnchoredPosition = Place.AnchoredPosition with { Y = up };
+        // Before the battle there are no portraits above it, and the board needs the room. A wide window has a place of its own for it.
+        var up = (_currentPlayerTurn, _currentEnemyTurn) == (0, 0) ? -Uppermost - BattleStatusHud.BannerHeight - 8 : 0;
+        if (!BattleShape.IsWide && Place.AnchoredPosition.Y != up) Place.AnchoredPosition = Place.AnchoredPosition with { Y = up };
         if (_isDirty) UpdateVisuals();
     }
 
@@ -120,7 +120,7 @@ public class WavesProgressHud : GameModeScreen
         GuiId = GuiId.WavesIngameProgressHud;
         ProgressElementTemplate = PoolableWidget.CreateTemplate<WavesProgressHudElement>(this, 100, 100);
         var row = Panel("row", Place, Align.UpperCenter, 0, RowTop, 1032, RowHeight);
-        _scroll = Shape.New<ScrollRect>("Waves", "", row).Stretch(14, 0, 100, 0);
+        _scroll = Shape.New<ScrollRect>("Waves", "", row).Stretch(10, 0, BesideWaves, 0);
         _scroll.Vertical = false;
         _scroll.Horizontal = true;
         var content = Shape.New<RectTransform>("Content", "", _scroll);
@@ -136,8 +136,9 @@ public class WavesProgressHud : GameModeScreen
         Sign("info", "text", info, Align.MiddleCenter, 0, 3, 50);
         info.Clicked.Add(HandleOnDetailedWaveInfoTapped);
 
-        var next = Panel("card.enemy", Place, Align.UpperCenter, 0, RowTop - RowHeight - 10, 560, 68);
-        NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, 530, 60);
+        // In the row: below it stand those of the board's far end.
+        var next = Panel("card.enemy", row, Align.MiddleRight, -BesideWaves, 0, NextWaveWidth, 96);
+        NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, NextWaveWidth - 12, 88);
         next.SceneObject.Add<CanvasGroup>().Alpha = 0;
         NextWaveIndicatorAnimation = next.SceneObject.Add<ClipPlayer>();
         NextWaveIndicatorAnimation.Clip = new("NextWave", 0.25f) { Pose = (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / 0.25f };
@@ -147,7 +148,6 @@ public class WavesProgressHud : GameModeScreen
     {
         var bar = Panel("row", Place, Align.UpperCenter, 0, ScoreTop, 1032, 66).SceneObject.Add<T>();
         bar.Build();
-        ((RectTransform)NextWaveIndicatorText.Transform.Parent!).AnchoredPosition = new(0, BelowScore);
         return bar;
     }
 
@@ -218,7 +218,9 @@ public class WavesProgressHud : GameModeScreen
 
     private void UpdateNextWaveIndicator()
     {
-        if (!IsPlayerTurn() || !DoesNextEnemyTurnSpawnAWave())
+        var isNear = IsPlayerTurn() && DoesNextEnemyTurnSpawnAWave();
+        _scroll.RectTransform.OffsetMax = new(-BesideWaves - (isNear ? NextWaveWidth + 4 : 0), 0);
+        if (!isNear)
         {
             StopShowingNextWaveIndicator();
             return;
