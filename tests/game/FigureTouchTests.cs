@@ -76,4 +76,34 @@ public class FigureTouchTests
         bool IsHero(Vector2 at) => fingers.Raycast(at, out var hit) && hit.Collider is FigureCollider && Find(hit.Collider.SceneObject) == hero.Tiles[0].Id;
         EntityId? Find(SceneObject? touched) => touched == null ? null : view.GameViews.TileByObject(touched)?.Id;
     }
+
+    /// <summary>A boss on several tiles is wide enough to stand before somebody.</summary>
+    [Fact]
+    public void WhoeverIsLargeIsSeenThroughWhileAFaceIsBehindHim()
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["vethruQuellor"], ["vharrNpc4Warrior"], PlayerType.Human);
+        BattleTouchTests.Place(battle, [(3, 3)], [(3, 6)]);
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false);
+        Step(200);
+        var forward = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").Transform.Forward;
+        var (hero, boss) = (view.GameViews.GetAllUnitViews().Single(it => it.IsFriend), view.GameViews.GetAllUnitViews().Single(it => !it.IsFriend));
+        ClearsView.AddTo(boss.PooledView);
+        var apart = Share();
+        var place = hero.PooledView.ContainerTransform;
+        var toBoss = Head(boss) - Head(hero);
+        place.Position += toBoss + forward * 3;
+        Step(40);
+        var behind = Share();
+        place.Position -= forward * 6;
+        Step(40);
+        Assert.Equal((1f, 0.5f, 1f), (apart, behind, Share()));
+
+        float Share() => boss.GetFadeEffect()!.Share;
+        static Vector3 Head(AUnitView unit) => unit.GetPivotPoint(UnitViewPivotPoint.Head)!.Position;
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+    }
 }

@@ -49,7 +49,8 @@ public sealed class TrackGameTests
             // Who has the chest keeps it, whenever the battle ends.
             for (var i = 0; i < LongestBattle && mode.Objective.StartsWith("Damage", StringComparison.Ordinal); i++) world.Step(1 / 15f);
             NewPlayerTests.Tap(world, "Pause");
-            for (var i = 0; i < 2; i++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+            // Nothing is given up, so nobody is asked again.
+            NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         }
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
         Assert.NotNull(NewPlayerTests.Await(world, "Continue"));

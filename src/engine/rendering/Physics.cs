@@ -109,6 +109,13 @@ public sealed class FigureCollider : Collider
     public float Reach { get; set; } = 6;
     public IReadOnlyList<SkinnedMeshRenderer> Renderers { get; set; } = [];
 
+    /// <summary>Whether it stands before a place for whoever looks that way from far away.</summary>
+    public bool Hides(Vector3 place, Vector3 direction)
+    {
+        const float far = 100;
+        return Cast(new(place - Vector3.Normalize(direction) * far, direction), out var distance, out _) && distance < far;
+    }
+
     internal override bool Cast(Ray ray, out float distance, out Vector3 normal)
     {
         (distance, normal) = (float.MaxValue, default);

@@ -26,6 +26,9 @@ public class MeshAlphaAnimation : Behaviour
     /// <summary>Fades when it appears, and is switched off then.</summary>
     [FromView] public bool FadeInOnStart, FadeOutOnStart;
     [FromView] public float FadeOnStartTime = 0.3f, FadeOnStartDelay;
+
+    /// <summary>The share that is left of it while somebody behind has to be seen.</summary>
+    public float Share = 1;
     private float _lastAlpha = 1;
     private Tween _fade;
 
@@ -74,8 +77,8 @@ public class MeshAlphaAnimation : Behaviour
 
     private void UpdateMaterials()
     {
-        if (AlphaAmount == _lastAlpha) return;
-        _lastAlpha = AlphaAmount;
+        if (AlphaAmount * Share == _lastAlpha) return;
+        _lastAlpha = AlphaAmount * Share;
         foreach (var renderer in MeshRenderers) Apply(renderer);
         foreach (var renderer in SkinnedRenderers) Apply(renderer);
     }
@@ -83,9 +86,9 @@ public class MeshAlphaAnimation : Behaviour
     private void Apply(Renderer renderer)
     {
         if (renderer == null || renderer.SharedMaterial is not { } material) return;
-        if (material.Has(AlphaId)) renderer.Block[AlphaId] = AlphaAmount;
-        else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(AlphaAmount);
-        else if (material.Has(TintId)) renderer.Block[TintId] = material.Get<Color>(TintId).WithAlpha(AlphaAmount);
-        if (ControlWriteZ && material.Has(WriteZId)) renderer.Block[WriteZId] = AlphaAmount >= ZThreshold ? 1 : 0;
+        if (material.Has(AlphaId)) renderer.Block[AlphaId] = _lastAlpha;
+        else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(_lastAlpha);
+        else if (material.Has(TintId)) renderer.Block[TintId] = material.Get<Color>(TintId).WithAlpha(_lastAlpha);
+        if (ControlWriteZ && material.Has(WriteZId)) renderer.Block[WriteZId] = _lastAlpha >= ZThreshold ? 1 : 0;
     }
 }

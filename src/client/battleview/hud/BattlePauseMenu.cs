@@ -20,7 +20,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private CostButton _retry;
     private Button _surrender, _connect;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
-    private bool _losesBattle;
+    private bool _losesBattle, _hasPrize;
 
     /// <summary>What the player was asked about.</summary>
     private Component _asked;
@@ -51,18 +51,21 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
     /// <param name="warning">The term that tells what else is lost by giving up.</param>
-    public void Show(bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true, string warning = null)
+    /// <param name="hasPrize">Then it is not giving up at all.</param>
+    public void Show(
+        bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true, string warning = null,
+        bool hasPrize = false)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
-        _warning.Say(warning ?? "").SceneObject.SetActive(onSurrender != null && warning != null);
+        _warning.Say(warning ?? "").In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
-        _losesBattle = losesBattle;
-        _surrender.Style(losesBattle ? "button.danger" : "button").Main();
+        (_losesBattle, _hasPrize) = (losesBattle, hasPrize);
+        _surrender.Style(hasPrize ? "button.green" : losesBattle ? "button.danger" : "button").Main();
         AskAgain(null);
         Refresh();
         SceneObject.SetActive(true);
@@ -86,7 +89,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
-        _warning = Text("", "body.center", _panel).In("enemy+35");
+        _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
@@ -111,7 +114,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <summary>A whole battle is not lost by one wrong tap.</summary>
     private void CloseIfSure(Component button, Action then)
     {
-        if (_asked == button || !_losesBattle) Close(then);
+        if (_asked == button || !_losesBattle || _hasPrize && button == _surrender) Close(then);
         else AskAgain(button);
     }
 
@@ -119,7 +122,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     {
         _asked = button;
         _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(
-            button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
+            _hasPrize ? "UI/PauseMenu_FinishWithPrize" : button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 

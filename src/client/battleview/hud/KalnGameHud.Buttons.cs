@@ -83,7 +83,8 @@ public sealed partial class KalnGameHud
             // Whoever comes from another device wants to play on there, not begin anew.
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
             losesBattle: hasStarted || _gameModeSource.IsSurrenderTreatedAsDefeat,
-            warning: hasStarted ? _gameModeSource.Options.SurrenderWarning : null);
+            warning: hasStarted ? _gameModeSource.Options.SurrenderWarning : null,
+            hasPrize: hasStarted && _gameModeSource.Options.HasPrize);
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);

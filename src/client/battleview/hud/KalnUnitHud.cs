@@ -304,6 +304,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (DamagePredictionContainer.ActiveInHierarchy) yield return (UnitSign.Forecast, PredictionPlate.RectTransform.OnScreen());
     }
 
+    /// <summary>Whether another figure stands before this unit's face.</summary>
+    internal bool IsHiddenBy(FigureCollider figure) => _head != null && _gameCamera != null && SceneObject.ActiveInHierarchy && figure.Hides(_head.Position, _gameCamera.Transform.Forward);
+
     IEnumerable<Rect> IOverUnit.Places => Signs().Select(static it => it.Place);
 
     public void HidePrediction()

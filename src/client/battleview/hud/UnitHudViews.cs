@@ -36,11 +36,12 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
         it.BossSign = crown.SceneObject;
-        var threat = Sign("warning", "ink", place, Align.UpperLeft, -26, 60, 68);
+        // Beside the bars' upper end: over them is the face.
+        var threat = Sign("warning", "ink", place, Align.UpperLeft, -36, 30, 48);
         // Its stroke is a hole.
-        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -6, 14, 36);
+        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -4, 10, 25);
         (stroke.Sprite, stroke.Color, stroke.RaycastTarget) = (Sprite.White, Theme.Color("ink"), false);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 54);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 38);
         threat.Breathe(0.1f);
         (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
         it.fixedArmorBar._minWidth = 24;

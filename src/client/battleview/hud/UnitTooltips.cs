@@ -47,6 +47,7 @@ internal static class UnitTooltips
     public static (string Term, string Sign, string Color)? GetRank(IVisualUnitData unit) => unit switch
     {
         AUnitView { IsShownAsBoss: true } => ("UI/BattleHUD_Rank_Boss", "crown", "gold"),
+        AUnitView { IsThreatened: true } => ("UI/BattleHUD_Rank_Threatened", "warning", "gold"),
         AUnitView { IsLeader: true } => ("UI/BattleHUD_Rank_Leader", "flag", "enemy+35"),
         _ => null,
     };

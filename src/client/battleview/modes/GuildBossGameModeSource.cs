@@ -126,8 +126,8 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
-    /// <summary>Few attacks defeat it, but all are paid by their damage.</summary>
-    public string Objective => HudTexts.Get("UI/GuildBoss_Objective");
+    /// <summary>Few attacks defeat it, but all are paid by their damage. While its bar makes room, the number stands here.</summary>
+    public string Objective => (HudMenu.Get() is { SceneObject.ActiveSelf: false } hud ? hud.HealthInWords : null) ?? HudTexts.Get("UI/GuildBoss_Objective");
     public bool ShowsRoundsLeft => true;
     public float CoveredShare => GuildBossHud.CoveredShare;
     public float HeightInWide => GuildBossHud.Height;

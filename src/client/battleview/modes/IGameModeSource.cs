@@ -44,6 +44,9 @@ public sealed class GameModeOptions
     /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
     public string SurrenderWarning;
 
+    /// <summary>What the battle is about is the player's already: whoever ends it gives nothing up.</summary>
+    public bool HasPrize;
+
     /// <summary>For watching a recorded battle: what its mode shows on the board is loaded too.</summary>
     public static GameModeOptions FromReplay(Replay replay, bool showTurnChange = true)
     {

@@ -39,7 +39,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         {
             var options = base.Options;
             options.ShouldLoadTreasureBeachWave = true;
-            if (_statistics != null && GetDamage() >= _chest.Health) options.SurrenderWarning = "UI/PauseMenu_ChestStays";
+            if (_statistics != null && GetDamage() >= _chest.Health) (options.HasPrize, options.SurrenderWarning) = (true, "UI/PauseMenu_ChestStays");
             return options;
         }
     }

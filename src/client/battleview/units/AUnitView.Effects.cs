@@ -163,10 +163,14 @@ public abstract partial class AUnitView
         EffectIcons = [.. groups.Values];
     }
 
+    /// <summary>A blow is announced for where it stands.</summary>
+    internal bool IsThreatened { get; private set; }
+
     /// <summary>What burns, freezes or poisons below the unit shows on it, unless it is immune.</summary>
     public void UpdateTileEffects()
     {
-        Hud.Value?.ShowAsThreatened(IsFriend && _feetTiles.Any(tile => tile.Effects.Count > 0 && _visualBattleQuery.IsAnnounced(tile.Id, Id)));
+        IsThreatened = IsFriend && _feetTiles.Any(tile => tile.Effects.Count > 0 && _visualBattleQuery.IsAnnounced(tile.Id, Id));
+        Hud.Value?.ShowAsThreatened(IsThreatened);
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {
             if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;

@@ -87,6 +87,7 @@ public abstract partial class AUnitView
         RemoveFromTiles(clearFeetTiles: true);
         _feetTiles = [.. feetTiles];
         foreach (var tile in _feetTiles) tile.SetUnitId(Id);
+        if (NumFeet > 1 && PooledView != null) ClearsView.AddTo(PooledView);
         UpdateTileEffects();
         UpdateSelectionUiTransform();
     }

@@ -25,6 +25,9 @@ public sealed class GuildBossHud : GameModeScreen
     internal GuildBossIngameHealthBar HealthBar = null!;
     private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1, _remainingHp;
 
+    /// <summary>For whoever reads about a unit, when this is out of the way.</summary>
+    internal string? HealthInWords => _remainingHp <= 0 ? null : HudTexts.Get("UI/GuildBoss_HealthLeft", ("AMOUNT", Numbers.Write(_remainingHp)));
+
     public void Init()
     {
         UpdateRemainingRounds(-1);
