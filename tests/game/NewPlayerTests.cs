@@ -90,11 +90,17 @@ public sealed class NewPlayerTests : IDisposable
         return stats;
     }
 
-    /// <summary>All upgrades that the player has for the hero, one after the other.</summary>
+    /// <summary>All upgrades that the player has for the hero whose page is open.</summary>
     internal static void PutIn(World world)
     {
-        foreach (var button in (string[])["UI/ApplyUnitUpgradePopup_Apply", "UI/CraftableUpgrades_Button_Apply"])
-            while (Find(button) != null) Tap(world, button);
+        while (true)
+        {
+            foreach (var button in (string[])["UI/ApplyUnitUpgradePopup_Apply", "UI/CraftableUpgrades_Button_Apply"])
+                while (Find(button) != null) Tap(world, button);
+            if (SceneObject.FindAll<KalnHeroDetailsScreen>().FirstOrDefault(it => !it.IsHidden())?.GetCurrentUnit() is not { } hero) return;
+            if (hero.GetUpgrades().Find(it => !it.Applied && hero.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is not { UpgradeId: { } next }) return;
+            Tap(world, $"ButtonUpgrade_{next}");
+        }
     }
 
     internal static void Tap(World world, string button)

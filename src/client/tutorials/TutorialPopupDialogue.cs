@@ -19,7 +19,7 @@ public sealed class TutorialPopupDialogue : Screen
     private Action _onDialogueFinished;
     private Action<TutorialDialoguePartConfig> _onDialoguePartCompleted;
     private Image BackgroundFade, _below;
-    private SceneObject _hints;
+    private SceneObject _hints, _taps;
     private HorizontalLayout _next;
     private Tween _fade;
 
@@ -36,6 +36,8 @@ public sealed class TutorialPopupDialogue : Screen
         SceneObject.SetActive(true);
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
         _hints.SetActive(true);
+        // A tap before the first word was meant for the page. On a board it would move somebody.
+        _taps.SetActive(RunningBattle.IsBattleActive);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
         Fade(RunningBattle.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
@@ -70,7 +72,8 @@ public sealed class TutorialPopupDialogue : Screen
         (BackgroundFade.Sprite, BackgroundFade.Color, BackgroundFade.RaycastTarget) = (Sprite.White, default, false);
         _below = Shade("down", "ink/90", this, 0, 0, 0, 1400);
         // The whole screen is the button that goes on.
-        Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject.Add<Button>().Clicked.Add(HandleOnTapped);
+        _taps = Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject;
+        _taps.Add<Button>().Clicked.Add(HandleOnTapped);
         var hints = Shape.New<RectTransform>("Hints", "", this).Stretch();
         _hints = hints.SceneObject;
         // Whatever button lies below must not be read with it.
@@ -102,6 +105,7 @@ public sealed class TutorialPopupDialogue : Screen
 
     private void ShowLine()
     {
+        _taps.SetActive(true);
         var (line, index) = (_dialoguePartConfigs[_currentDialoguePartConfig], _currentDialoguePartConfig);
         var (previous, next) = (_dialoguePartConfigs.ElementAtOrDefault(index - 1), _dialoguePartConfigs.ElementAtOrDefault(index + 1));
         var character = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacter>(), Transform);
@@ -136,6 +140,8 @@ public sealed class TutorialPopupDialogue : Screen
             return;
         }
         _hints.SetActive(false);
+        // What lies behind is seen again, and whoever taps there is not to lose it.
+        _taps.SetActive(false);
         Fade(0, Finish);
     }
 

@@ -130,6 +130,9 @@ public interface IUnitProgression : IUnitPropertiesProvider
     // Upgrades of a rank
     List<UnitUpgrade> GetUpgradesForUnit(string unitId);
     Level GetUpgradeLevelRequirement(string unitId, int upgradeIndex);
+
+    /// <summary>The first rank to come whose upgrades need a higher level than the unit has, and that level.</summary>
+    (int Rank, Level Level)? FindRankThatNeedsMore(string unitId);
     int GetUpgradeStat(string unitId, int upgradeIndex);
     OperationRequirements CanUpgradeBeApplied(string unitId, int upgradeIndex);
 

@@ -35,6 +35,15 @@ public partial class UnitProgression
         return Level.CreateLocked();
     }
 
+    public (int Rank, Level Level)? FindRankThatNeedsMore(string unitId)
+    {
+        Level level = GetXpForUnit(unitId).CurrentLevel;
+        List<List<Level>> requirements = _unitsConfig?.upgradeSlots?.xpLevelRequirements ?? [];
+        for (int rank = GetRank(unitId) + 1; rank < requirements.Count && GetUpgradesForRankOrNull(unitId, rank) is { Count: > 0 }; rank++)
+            if (requirements[rank].Where(needed => needed > level).OrderBy(needed => needed.GetValue()).ToList() is [var first, ..]) return (rank, first);
+        return null;
+    }
+
     public bool CanApplyUpgradeAtSlot(string unitId, int upgradeIndex)
     {
         Level requirement = GetUpgradeLevelRequirement(unitId, upgradeIndex);

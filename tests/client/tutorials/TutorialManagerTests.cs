@@ -258,6 +258,16 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.False(CatchesTouches());
     }
 
+    [Fact]
+    public void WhoeverHasHeardTheLastWordTapsThePageAgainAtOnce()
+    {
+        Teach(OpenHome(), Lesson("""{ "talk": ["Tutorials/won"] }"""));
+        Assert.True(CatchesTouches());
+        EventRouter.TapAt(Display.Size / 2);
+        _world.Step();
+        Assert.False(CatchesTouches());
+    }
+
     static MenuSystems OpenHome()
     {
         Button.AnyClicked.Add(GlobalEvents.ButtonClicked);

@@ -37,7 +37,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         _currentXp = newXp;
         _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
             ? LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player, oldXp.CurrentLevel, newXp.CurrentLevel) : default;
-        XpBar.LevelUpHeadline.Say(_gains.Headline);
+        XpBar.LevelUpHeadline.Say(_gains.Headline.Term, _gains.Headline.Values);
         // The level stands beside the bar that raises it.
         var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements, showsLevel: isBorrowed);
         card.SetBorrowedEffectVisibility(isBorrowed);

@@ -320,11 +320,13 @@ public sealed class HeroResultWidget : PoolableWidget
         // Otherwise the bar seems to fill for nothing.
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
         var waitsForStar = result.UnitModel is { } hero && !xp.HasNextLevel && KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(hero, Player.UnitProgression);
-        _next.Say(xp.HasNextLevel ? "UI/BattleEndScreen_Next_Level" : waitsForStar ? "UI/BattleEndScreen_Next_Star" : "UI/BattleEndScreen_MaxXpLevelReached", ("LEVEL", coming.Level));
+        var (term, values) = xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
+            : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : ("UI/BattleEndScreen_MaxXpLevelReached", ((string, object?)[])[]);
+        _next.Say(term, values);
         // Experience still counts then, and a padlock would deny it.
         var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
         Celebrate(false);
-        _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
+        _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? "UI/BattleEndScreen_LevelLimit" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
         else _bar.AnimateToValue(_bar.MaxValue, () =>
         {
@@ -341,7 +343,7 @@ public sealed class HeroResultWidget : PoolableWidget
             _light.SetActive(isCelebrated);
             _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
             _coming.SetActive(!isCelebrated && result.UnitModel != null && !waitsForRank);
-            if (isCelebrated) _gain.Say(gains.Headline).In("gold").Pop();
+            if (isCelebrated) _gain.Say(gains.Headline.Term, gains.Headline.Values).In("gold").Pop();
         }
         this.Explain(rows =>
         {
@@ -349,7 +351,7 @@ public sealed class HeroResultWidget : PoolableWidget
             gains.Explain(rows);
             coming.Explain(rows);
             if (waitsForRank) rows.AddInfo(text => text.Show("UI/BattleEndScreen_Next_Rank"));
-            if (waitsForStar) rows.AddInfo(text => text.Show("UI/LevelGains_Promotion"));
+            if (waitsForStar) rows.AddInfo(text => text.Show("UI/BattleEndScreen_LevelLimit_Tooltip")).AddInfo(text => text.Show(term, values));
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });
@@ -376,10 +378,9 @@ public sealed class HeroResultWidget : PoolableWidget
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
         _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 10, 40, Align.MiddleCenter);
         (_gain.MinSize, _gain.MaxSize) = (18, 38);
-        var coming = At(Row(this, 4), Align.UpperCenter, 0, -size - 76, size, 32);
-        coming.ChildAlignment = Align.MiddleCenter;
-        _coming = coming.SceneObject;
-        _next = Text("", "caption", coming).In("muted+20");
+        _next = Text("", "caption.center", this, Align.UpperCenter, 0, -size - 76, size + 10, 32, Align.MiddleCenter).In("muted+20");
+        (_next.Wrap, _next.MinSize, _next.MaxSize) = (false, 16, _next.FontSize);
+        _coming = _next.SceneObject;
         _upgrades = At(UpgradePlaces.Create(this, 68), Align.UpperCenter, 0, -size - 80, size, 68);
     }
 }

@@ -22,6 +22,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private const float Flick = 0.25f, Return = 12;
 
     private readonly List<LevelButton> _buttons = [];
+    private RectTransform _hero = null!, _boss = null!;
     private PageStage _stage = null!;
     private Action<int> _onSwipe = null!;
     private Func<int, bool> _canTurn = null!;
@@ -45,7 +46,17 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
         // Those in front lie over those behind.
         foreach (var button in it._buttons) button.Transform.SiblingIndex = 0;
+        // Whoever stands at a battle is as good as its button. Other battles before their feet are not covered.
+        it._hero = Figure("Hero", 100, 120, () => it._current);
+        it._boss = Figure("Boss", 220, 230, () => it._stops.Length - 1);
         return it;
+
+        RectTransform Figure(string name, float width, float height, Func<int> stop)
+        {
+            var figure = Pieces.At(Shape.New<HitArea>(name, "", it), Align.LowerLeft, 0, 0, width, height).Tap(() => onLevelTapped(it._buttons[stop()])).RectTransform;
+            (figure.Pivot, figure.SiblingIndex) = (new(0.5f), 0);
+            return figure;
+        }
     }
 
     /// <param name="heroId">Who stands at the next battle.</param>
@@ -151,6 +162,10 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private void Place()
     {
         var near = PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ;
+        _hero.SceneObject.SetActive(_current >= 0 && _current < _stops.Length);
+        _boss.SceneObject.SetActive(_stops.Length > 0 && _campaign!.GetBossId(_part) != null);
+        if (_hero.SceneObject.ActiveSelf) MapButton.Lay(_hero, RectTransform, _stage.Camera, At(_current) + Vector3.UnitY * 1.7f, CurrentSize);
+        if (_boss.SceneObject.ActiveSelf) MapButton.Lay(_boss, RectTransform, _stage.Camera, At(_stops.Length - 1) + Vector3.UnitY * 3.4f, BossSize);
         for (var i = 0; i < _stops.Length; i++)
         {
             var (isCurrent, isBoss) = (i == _current, i == _stops.Length - 1);

@@ -47,7 +47,7 @@ public sealed partial class KalnHeroDetailsScreen
         else _nextStep.Say("UI/HeroDetailsScreen_NextStar");
         foreach (var cost in costs ?? [])
         {
-            var owned = GetOwned(cost);
+            var owned = GetOwned(_currentUnit, cost, _player);
             var widget = _evolveCostWidgets.Add();
             widget.Show(
                 cost.Category, cost.Id!, owned, new() { SecondAmount = cost.Amount, AmountColor = Theme.Color(owned >= cost.Amount ? "green+25" : "enemy+35") },
@@ -83,10 +83,10 @@ public sealed partial class KalnHeroDetailsScreen
     public void ShowComingSoonFlyout(Vector3? worldPosition = null) => FlyoutManager.ShowGenericMessage("UI/ComingSoon", worldPosition ?? Transform.Position);
 
     /// <summary>An event's shards count for its hero only; others have kept theirs.</summary>
-    private int GetOwned(ResourceAmount cost) =>
-        cost is { Category: ResourceCategory.Global, Id: nameof(ResourceType.legendaryEventShards) } && !_player.LegendaryEventProgression.IsUnlockableUnit(_currentUnit.Id)
-            ? _player.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, _currentUnit.Id)
-            : _player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!);
+    internal static int GetOwned(IUnitModel unit, ResourceAmount cost, UserProgression player) =>
+        cost is { Category: ResourceCategory.Global, Id: nameof(ResourceType.legendaryEventShards) } && !player.LegendaryEventProgression.IsUnlockableUnit(unit.Id)
+            ? player.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, unit.Id)
+            : player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!);
 
     /// <summary>Beside each number what a tap on the button adds to it.</summary>
     private void ShowNextStepGains(bool isReady)

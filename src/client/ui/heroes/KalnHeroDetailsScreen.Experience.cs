@@ -13,8 +13,6 @@ public sealed partial class KalnHeroDetailsScreen
 
     private const float BookWidth = 184, BookHeight = 190;
 
-    private const int LevelsBeforeLimit = 3;
-
     private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
     private SceneObject _xpRow = null!, _books = null!;
@@ -41,9 +39,7 @@ public sealed partial class KalnHeroDetailsScreen
         var isTold = !AreBooksOpen && unit.GetXp().HasNextLevel;
         var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
-        // A limit that is far away is not worth a word.
-        if (isTold && !gains.IsUseful && unit.GetXp() is var xp && xp.MaxLevel <= xp.CurrentLevel + LevelsBeforeLimit && HasMoreLevelsOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Limit", ("LEVEL", xp.MaxLevel));
-        else if (isTold && !gains.IsUseful) _nextLevelBrings.Say("UI/LevelGains_NextRank");
+        if (isTold && !gains.IsUseful) Say(_nextLevelBrings, LevelGains.LaterWords(unit, _player));
         else if (!isTold && CanLearnMoreOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Promotion");
     }
 
@@ -162,7 +158,10 @@ public sealed partial class KalnHeroDetailsScreen
         _bookCount = 1;
         Menus.Refresh();
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
-        if (gains.IsUseful) FlyoutManager.ShowGenericMessage(gains.Headline, _xpProgressBar.SceneObject);
+        // No number has grown, so that the level says what it is for.
+        if (!hasRisen) return;
+        var (term, values) = gains.IsUseful ? gains.Words : LevelGains.LaterWords(_currentUnit, _player);
+        FlyoutManager.ShowGenericMessage(text => text.Show(term, values), _xpProgressBar.SceneObject);
     }
 
     /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
@@ -208,15 +207,16 @@ public sealed partial class KalnHeroDetailsScreen
         var then = xp.CurrentLevel + AnimatedUnitXpProgressBar.CountLevels(xp.CurrentXp + xpGained, xp.MaxXpForNextLevels ?? []);
         var gains = GainsOf(_currentUnit, then);
         Tell(gains, _levelsBring, _levelsBringUpgrades);
-        if (!gains.IsUseful) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");
+        if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : ("UI/LevelGains_Promotion", []));
     }
 
     private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player, unit.GetXp().CurrentLevel, level);
 
+    private static void Say(TextLabel label, (string Term, (string, object?)[] Values) words) => label.Say(words.Term, words.Values);
+
     private static void Tell(LevelGains gains, TextLabel words, UpgradePlaces upgrades)
     {
-        var (term, values) = gains.Words;
-        words.Say(term, values);
+        Say(words, gains.Words);
         upgrades.Show(gains.Upgrades);
     }
 
@@ -249,6 +249,7 @@ public sealed partial class KalnHeroDetailsScreen
         var levels = Row(area, 14);
         _levelsBring = Text("", "body", levels).In("muted+30");
         _levelsBringUpgrades = UpgradePlaces.Create(levels, 60);
+        Text("UI/HeroDetailsScreen_LevelsAlone", "caption", area);
         _fewerBooks = Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
         _moreBooks = Step("plus", 1);

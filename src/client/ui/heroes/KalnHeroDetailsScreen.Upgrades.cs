@@ -71,7 +71,7 @@ public sealed partial class KalnHeroDetailsScreen
         // A lesson shows the way itself, but not one that waits for another page.
         if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return;
         if (kind == HeroStepKind.Ability) ShowAbility(_currentUnit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready ? _currentUnit.GetPrimaryAbility() : _currentUnit.GetSecondaryAbility());
-        else if (kind == HeroStepKind.Upgrade && _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is { } ready)
+        else if (kind == HeroStepKind.Upgrade && _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is { UpgradeId: not null } ready)
             HandleOnUpgradeTapped(ready);
     }
 
@@ -79,6 +79,8 @@ public sealed partial class KalnHeroDetailsScreen
     public void HandleUnitUpgradeApplied(int upgradeIndex, UnitStats changedStats)
     {
         if (_currentUnit == null) return;
+        // Which numbers grow is seen behind the books.
+        OnCloseXpBooks();
         RefreshStats();
         RefreshPower();
         AnimateStats(changedStats);
@@ -129,6 +131,7 @@ public sealed partial class KalnHeroDetailsScreen
     private void BuildUpgrades()
     {
         var area = Stack(_growth, 12);
+        _ranks = area.RectTransform;
         var head = Row(area);
         _rankName = Text("", "heading", head).Grow();
         _rankProgress = Text("", "caption", head).Tell(HandleOnRankTapped);

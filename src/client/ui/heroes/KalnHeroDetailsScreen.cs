@@ -39,6 +39,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     /// <summary>What the page tells about a hero while no books are open.</summary>
     private VerticalLayout _growth = null!;
+    private RectTransform _ranks = null!;
 
     /// <summary>Empty, below all others where the window is wide and no hero's growth fills it: the sheet is as high as the page then.</summary>
     private SceneObject _rest = null!;
@@ -217,6 +218,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _items.SetActive(isHero);
         _growth.SceneObject.SetActive(isHero && !AreBooksOpen);
         _books.SetActive(AreBooksOpen);
+        // What levels open is seen while they rise.
+        _ranks.SetParent(AreBooksOpen ? _books.Transform : _growth.Transform, keepWorld: false);
+        _ranks.SiblingIndex = AreBooksOpen ? _books.Transform.ChildCount - 1 : 0;
         _machine.SetActive(isThere && isMachine);
         _locked.SetActive(!isThere);
         Spread();

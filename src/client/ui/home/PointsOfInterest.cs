@@ -14,10 +14,11 @@ namespace KalnClient;
 /// <param name="Thing">What it is about, where that is nobody.</param>
 public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "")
 {
-    public Button Show(EngineObject parent, float width, float height)
+    /// <param name="onTapped">In place of the usual.</param>
+    public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
         var poster = Poster(
-            Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(OnTapped);
+            Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
         if (Thing != "") Parts.Thing(Thing, Rarity, poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure), Align.MiddleRight, -16, 22, height * 0.72f);
         return poster;
     }
@@ -28,6 +29,12 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 {
     private const float NEWS_HEADLINE_UPDATE_DELAY = 4, NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE = 8;
 
+    /// <summary>Seconds in which a tap was meant for the poster that has just gone by itself.</summary>
+    private const float LateTap = 0.5f;
+
+    /// <summary>Of its height, around it: a pointer there is on its way.</summary>
+    private const float Near = 0.5f;
+
     private readonly List<Image> _dots = [];
     private readonly IntervalScheduler _rotation = new(NEWS_HEADLINE_UPDATE_DELAY);
     private InfiniteScrollRect _scrollRect = null!;
@@ -36,6 +43,9 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private List<PointOfInterest> _all = [];
     private bool _isAutoRotationForceDisabled, _isMouseHere;
     private Vector2 _pointer;
+
+    /// <summary>Which poster came by itself, and when.</summary>
+    private (int Index, double Time) _turned = (0, double.MinValue);
 
     public static PointOfInterestCarousel Create(EngineObject parent)
     {
@@ -82,7 +92,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     void IPoolableRectDataSource.ProvideData(SceneObject place, int index)
     {
         var size = place.Get<RectTransform>()!.Rect.Size;
-        _all[Wrap(index)].Show(place, size.X, size.Y);
+        _all[Wrap(index)].Show(place, size.X, size.Y, () => Open(index));
         place.Add<RectMask>();
         place.Add<ParallaxScroll>();
     }
@@ -92,16 +102,31 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         FollowMouse();
         if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere) _rotation.Restart();
         if (_isAutoRotationForceDisabled || !_rotation.IsScheduled()) return;
-        if (_all.Count > 1) _scrollRectSnap.NextScreen();
+        if (_all.Count > 1)
+        {
+            _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow);
+            _scrollRectSnap.NextScreen();
+        }
         // Its time has gone on.
         else ShowPage(0);
+    }
+
+    private void Open(int index)
+    {
+        var isLate = index == _turned.Index && Clock.RealNow - _turned.Time < LateTap;
+        _all[Wrap(isLate ? index - 1 : index)].OnTapped();
     }
 
     /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger.</summary>
     private void FollowMouse()
     {
         if (Devices.Fingers.Count > 0) _isMouseHere = false;
-        else if (Devices.Pointer != _pointer) _isMouseHere = RectTransform.Contains(Devices.Pointer);
+        else if (Devices.Pointer != _pointer)
+        {
+            var (place, pointer) = (RectTransform.OnScreen(), Devices.Pointer);
+            var (beside, near) = (Vector2.Abs(pointer - place.Center) - place.Size / 2, place.Size.Y * Near);
+            _isMouseHere = beside.X < near && beside.Y < near;
+        }
         _pointer = Devices.Pointer;
     }
 

@@ -14,7 +14,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
 
     private Image _picture = null!, _light = null!, _face = null!;
     private HorizontalLayout _rarity = null!;
-    private TextLabel _rarityName = null!, _name = null!, _kind = null!;
+    private TextLabel _rarityName = null!, _name = null!, _kind = null!, _ownChance = null!;
     private Localize _wearer = null!;
     private SceneObject _wearerRow = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
@@ -46,6 +46,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         it._name = Text("", "title", words);
         it._kind = Text("", "body", words).In("muted+20");
         it._stats = new(it, Stack(words, 4));
+        it._ownChance = Text("UI/Item_OwnChance", "caption", words);
         var wearer = Row(words, 14, "pill.low");
         wearer.Padding = new(8, 18, 6, 6);
         it._face = Shape.New<Image>("Face", "", wearer).Size(FaceSize, FaceSize);
@@ -74,6 +75,8 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
             row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (next != null) row.ShowDifference(next.GetValueOrDefault(stat) - value);
         }
+        // Otherwise the hero seems to get less than it says.
+        _ownChance.SceneObject.SetActive(item.StatsAsDictionary().Any(it => ComparableStatWidget.IsSeparateChance(it.Key)));
         var wearer = showsWearer && item.ItemId is { } id ? _menus.Player.UnitProgression.GetUnitWithItemEquipped(id) : null;
         _wearerRow.SetActive(wearer != null);
         if (wearer == null) return;

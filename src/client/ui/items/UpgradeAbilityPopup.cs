@@ -93,13 +93,13 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         kind.ChildAlignment = Align.MiddleCenter;
         _abilityType = Text("", "body", kind).In("gold+30").SceneObject.Add<Localize>();
         _attackType = Text("", "body", kind).In("cyan+45").SceneObject.Add<Localize>();
+        // Each level stands over what it does.
+        _currentLevel = Text("", "heading.center", Body).In("muted+20");
         _description = Words("body.center");
         var next = Stack(Body, 8, "pill.low");
         next.Padding = new(28, 28, 18, 20);
         _next = next.SceneObject;
-        var levels = Row(next);
-        _currentLevel = Text("", "heading", levels).In("muted+20").Grow();
-        _nextLevel = Text("", "heading", levels).In("green+15");
+        _nextLevel = Text("", "heading", next).In("green+15");
         _nextDescription = Text("", "body", next).SceneObject.Add<Localize>();
         _requirement = Words("body.center");
         var actions = Row(Body, 16);
@@ -123,12 +123,11 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _attackType.SceneObject.SetActive(data.Config.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged);
         KalnLocalization.Abilities.AttackType(_attackType, data.Config.AttackRangeType);
         KalnLocalization.Abilities.CurrentLevelDescription(_description, id, data.Config, data.UnitId, data.IsReleased, ability.IsActive);
+        _currentLevel.Say("Abilities/Level", ("LEVEL", data.Config.AbilityState.Level));
         _next.SetActive(data.NextLevelConfig != null);
         if (data.NextLevelConfig is { } next)
         {
-            var level = data.Config.AbilityState.Level;
-            _currentLevel.Say("Abilities/Level", ("LEVEL", level));
-            _nextLevel.Say("Abilities/Level", ("LEVEL", level + 1));
+            _nextLevel.Say("Abilities/Level", ("LEVEL", next.AbilityState.Level));
             // The same sentence, in which only what changes is coloured.
             KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, data.IsReleased, ability.IsActive);
             _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);

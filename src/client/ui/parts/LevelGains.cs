@@ -17,12 +17,32 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
     public bool IsUseful => HasUpgrades || HasAbility;
     public bool HasUpgrades => Upgrades is { Count: > 0 };
 
-    /// <summary>What the hero has now that it did not have before.</summary>
-    public string Headline => HasUpgrades ? "UI/BattleEndScreen_LevelUp_Upgrades" : HasAbility ? "UI/BattleEndScreen_LevelUp_Ability" : "";
+    /// <summary>What the hero has now that it did not have before, in few words.</summary>
+    public (string Term, (string, object?)[] Values) Headline =>
+        HasUpgrades ? ("UI/BattleEndScreen_LevelUp_Upgrades", [("COUNT", Upgrades.Count)]) : HasAbility ? ("UI/BattleEndScreen_LevelUp_Ability", []) : ("", []);
 
     /// <summary>What stands before the upgrades that it opens.</summary>
     public (string Term, (string, object?)[] Values) Words =>
-        HasUpgrades ? ("UI/LevelGains_Upgrades", [("LEVEL", Level)]) : HasAbility ? ("UI/LevelGains_Ability", [("LEVEL", Level)]) : ("", []);
+        HasUpgrades ? ("UI/LevelGains_Upgrades", [("LEVEL", Level), ("COUNT", Upgrades.Count)]) : HasAbility ? ("UI/LevelGains_Ability", [("LEVEL", Level)]) : ("", []);
+
+    /// <summary>What more levels are for while the hero's present rank needs none.</summary>
+    public static (string Term, (string, object?)[] Values) LaterWords(IUnitModel unit, UserProgression player) =>
+        player.UnitProgression.FindRankThatNeedsMore(unit.Id) is { } later
+            ? ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level)]) : ("UI/HeroDetailsScreen_LevelsBring", []);
+
+    /// <summary>What keeps a hero at its highest level from the star that opens more.</summary>
+    public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression player)
+    {
+        if (unit.IsPendingEvolveOrAscent()) return ("UI/LevelGains_Star_Ready", []);
+        foreach (var cost in unit.GetUnitProgressionChangeCosts() ?? [])
+        {
+            var missing = cost.Amount - KalnHeroDetailsScreen.GetOwned(unit, cost, player);
+            if (missing <= 0) continue;
+            var what = cost.GetResourceType() == ResourceType.gold ? "Gold" : cost.Category is ResourceCategory.Shards or ResourceCategory.Global ? "Shards" : "Orbs";
+            return ($"UI/LevelGains_Star_{what}", [("AMOUNT", missing)]);
+        }
+        return ("UI/BattleEndScreen_Next_Star", []);
+    }
 
     /// <summary>All of it, for a tooltip.</summary>
     public void Explain(DynamicTooltipDefinition rows)

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -61,7 +62,9 @@ internal sealed class UpgradeUsers : Behaviour
     private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
     private const int Most = 5;
 
+    private readonly TextLabel[] _levels = new TextLabel[Most];
     private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private SceneObject _levelsRow = null!;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
@@ -69,6 +72,9 @@ internal sealed class UpgradeUsers : Behaviour
         var it = stack.SceneObject.Add<UpgradeUsers>();
         Text("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", "caption", stack);
         it._heroes = new(owner, Row(stack, 12), CardWidth, CardHeight);
+        var levels = Row(stack, 12);
+        it._levelsRow = levels.SceneObject;
+        for (var i = 0; i < Most; i++) it._levels[i] = Text("", "caption.center", levels).Size(CardWidth, 32);
         return it;
     }
 
@@ -78,6 +84,15 @@ internal sealed class UpgradeUsers : Behaviour
         var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).Take(Most).ToList();
         SceneObject.SetActive(units.Count > 0);
         foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
+        // Some have to learn more first.
+        var needed = units.ConvertAll(unit => unit.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id && !it.Applied).Select(it => unit.GetUpgradeLevelRequirement(it.Index)).Min() is var level
+            && level > unit.GetXp().CurrentLevel ? level : default(Level?));
+        _levelsRow.SetActive(needed.Exists(level => level != null));
+        foreach (var (i, label) in _levels.Index())
+        {
+            label.SceneObject.SetActive(i < units.Count);
+            label.Say(needed.ElementAtOrDefault(i) is { } level ? "UI/ApplyUnitUpgradePopup_UsableFrom" : "", ("LEVEL", needed.ElementAtOrDefault(i)));
+        }
     }
 
     public void Hide() => SceneObject.SetActive(false);

@@ -42,28 +42,14 @@ public sealed partial class ViewCommandExecutor
         {
             case OperationRequirements.Ready:
                 Self.ApplyUnitUpgrade(unit.Id, upgradeIndex);
-                ShowNextUpgrade(unit, popup);
+                // What it has brought is seen on the hero's page.
+                popup.AnimateHide();
                 break;
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory"); break;
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
         }
-    }
-
-    /// <summary>The button stays under the finger until the hero has all that the player can give.</summary>
-    private void ShowNextUpgrade(IUnitModel unit, PanelPopup popup)
-    {
-        foreach (var next in unit.GetUpgrades())
-        {
-            if (next.Applied || unit.CanUpgradeBeApplied(next.Index) != OperationRequirements.Ready) continue;
-            var isMade = menus.Player.UpgradeProgression.GetAmount(next.UpgradeId!) == 0;
-            if (isMade != popup is CraftableUpgradesPopup) popup.AnimateHide();
-            if (isMade) ShowCraftableUnitUpgradePopup(unit, next, null);
-            else ShowApplyUnitUpgradePopup(unit, next, openInUpgradeFinder: false);
-            return;
-        }
-        popup.AnimateHide();
     }
 
     private void Craft(IUpgradeModel upgrade)

@@ -40,6 +40,20 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Empty(lost);
     }
 
+    /// <summary>Who stands above the button of the next battle leads there as well.</summary>
+    [Theory, InlineData(540, 960), InlineData(1280, 720)]
+    public void TheHeroOnTheRoadLeadsToTheNextBattle(int width, int height)
+    {
+        Display.Size = new(width, height);
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        _world.Wait(2);
+        var next = menus.Player.campaignProgressions.GetFunnelCampaign().GetLastLocationIndexReached();
+        var button = SceneObject.FindAll<LevelButton>().Single(it => it.ActiveAndEnabled && it.LocationIndex == next).RectTransform.OnScreen();
+        EventRouter.TapAt(button.Center + new Vector2(0, button.Height));
+        _world.Wait();
+        Assert.True(menus.IsPopupOpen);
+    }
+
     [Fact]
     public void WhoeverTurnsThePageDoesNotWaitForThat()
     {

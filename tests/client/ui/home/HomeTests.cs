@@ -119,6 +119,23 @@ public sealed class HomeTests : IDisposable
         Assert.True(menus.IsPopupOpen);
     }
 
+    /// <summary>A tap right after a poster has gone by itself was meant for that one.</summary>
+    [Fact]
+    public void ATapOpensThePosterThatWasSeen()
+    {
+        var opened = "";
+        var posters = Pieces.At(PointOfInterestCarousel.Create(Pieces.Layer("Posters")), Align.MiddleCenter, 0, 0, 400, 200);
+        _world.Step();
+        posters.Show([.. ((string[])["first", "second"]).Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened = name))]);
+        var pages = posters.SceneObject.GetInChildren<InfiniteScrollRect>().Single();
+        for (var i = 0; i < 600 && pages.Position < 0.5f; i++) _world.Step();
+        EventRouter.TapAt(Display.Size / 2);
+        Assert.Equal("first", opened);
+        _world.Wait();
+        EventRouter.TapAt(Display.Size / 2);
+        Assert.Equal("second", opened);
+    }
+
     /// <summary>The first popups of a session open before the page does.</summary>
     [Fact]
     public void TheBackKeyClosesWhatLiesInFrontAlsoWhenAPageOpensBehindIt()

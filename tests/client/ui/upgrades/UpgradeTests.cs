@@ -47,25 +47,22 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
-    /// <summary>Whoever has several for one hero taps on and on in one place, whether the next one is there or made on the spot, and is out at the end.</summary>
-    [Theory]
-    [InlineData(540, 960), InlineData(1280, 720)]
-    public void OneUpgradeFollowsTheOtherUnderTheSameFinger(int width, int height)
+    /// <summary>What each has brought is seen on the hero's page, whether it was there or was made on the spot.</summary>
+    [Fact]
+    public void AnUpgradeThatIsPutInLeadsBackToTheHero()
     {
-        Display.Size = new(width, height);
         var (menus, player, hero) = BeginWithRichHero();
         foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
-        EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
-        _world.Wait();
-        var (finger, taps) = (Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Concat(Taps.Buttons("UI/CraftableUpgrades_Button_Apply")).First().RectTransform.OnScreen().Center, 0);
-        while ((!menus.applyUpgrade.Get()!.IsHidden() || !menus.craftableUpgrades.Get()!.IsHidden()) && taps < 20)
+        for (var i = 0; i < hero.GetUpgrades().Count; i++)
         {
-            EventRouter.TapAt(finger);
-            _world.Wait(0.25f);
-            taps++;
+            EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.RectTransform.OnScreen().X).ElementAt(i).RectTransform.OnScreen().Center);
+            _world.Wait();
+            EventRouter.TapAt(Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Concat(Taps.Buttons("UI/CraftableUpgrades_Button_Apply")).First().RectTransform.OnScreen().Center);
+            _world.Wait();
+            Assert.Equal((i + 1, false), (hero.GetUpgrades().Count(it => it.Applied), menus.IsPopupOpen));
         }
-        Assert.Equal((6, true), (taps, hero.IsPendingPromotion()));
+        Assert.True(hero.IsPendingPromotion());
     }
 
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
