@@ -320,11 +320,13 @@ public sealed class HeroResultWidget : PoolableWidget
         // Otherwise the bar seems to fill for nothing.
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
         var waitsForStar = result.UnitModel is { } hero && !xp.HasNextLevel && KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(hero, Player.UnitProgression);
-        var (term, values) = xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
+        var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
+        // Experience still counts then, and a padlock would deny it. Only who has risen asks what for.
+        var hasRisenForRank = waitsForRank && result.XpBefore.CurrentLevel != xp.CurrentLevel && !result.UnitModel!.IsMaxRank();
+        var (term, values) = hasRisenForRank ? ("UI/BattleEndScreen_Next_AtRank", [("RANK", KalnLocalization.Units.RankNameTerm(result.UnitModel!.GetRank() + 1))])
+            : xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
             : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : ("UI/BattleEndScreen_MaxXpLevelReached", ((string, object?)[])[]);
         _next.Say(term, values);
-        // Experience still counts then, and a padlock would deny it.
-        var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
         Celebrate(false);
         _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? "UI/BattleEndScreen_LevelLimit" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
@@ -342,7 +344,7 @@ public sealed class HeroResultWidget : PoolableWidget
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
             _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
-            _coming.SetActive(!isCelebrated && result.UnitModel != null && !waitsForRank);
+            _coming.SetActive(!isCelebrated && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
             if (isCelebrated) _gain.Say(gains.Headline.Term, gains.Headline.Values).In("gold").Pop();
         }
         this.Explain(rows =>
