@@ -672,6 +672,35 @@ public class BattleTouchTests
     }
 
     /// <summary>Its owner has to stand beside them, but need not be sent there first.</summary>
+    /// <summary>A tick would promise that another tap goes there.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AHeroPulledToATileWithAnAbilityChosenWaitsForItsTarget(bool withAbility)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaVessant"], [(3, 2)], (3, 5));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        var (from, goal) = (hero.Tiles[0], view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 3 }));
+        Tap(world, from.Position);
+        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
+        Pull(from.Position, goal.Position);
+        Assert.Equal(withAbility, IsRead("UI/BattleHUD_AbilityHint_Enemy_There") && IsRead("UI/BattleFlyout_AbilityError_SelectEnemy"));
+        Assert.False(goal.ShowsConfirm);
+        Step(world, 90);
+        Assert.Same(withAbility ? from : goal, hero.Tiles[0]);
+
+        void Pull(params Vector3[] way)
+        {
+            var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+            for (var i = 0; i <= 3; i++)
+            {
+                var at = camera.WorldToScreen(way[i == 0 ? 0 : 1]);
+                Devices.Simulate(new Finger(0, new(at.X, at.Y), i == 0 ? TouchPhase.Began : i == 3 ? TouchPhase.Ended : TouchPhase.Moved));
+                Step(world, 2);
+            }
+        }
+    }
+
     [Fact]
     public void WhatStrikesAllAroundIsAimedAtAnEnemyFurtherAway()
     {

@@ -24,7 +24,7 @@ sealed class BattleWordsPage : GalleryPage
             at => flyouts.ShowHpAndArmorAndShieldChange(12, 0, 40, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(9, 0, 0, at, true, false, false, null),
             at => flyouts.ShowHpAndArmorAndShieldChange(-45, 0, 0, at, false, false, true, null), flyouts.ShowCriticalAttack, flyouts.ShowMissed, flyouts.ShowFled,
             (Action<Vector3>)flyouts.ShowCriticalAttack + flyouts.ShowOverkillAttack)),
-        ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy)),
+        ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy, flyouts.ShowSelectFriend)),
         ("Answers to blows that are refused", (_, flyouts) => All(at => flyouts.ShowNoTargetsInfRange(at, forHudUi: false), flyouts.ShowNobodyToStrike, flyouts.ShowFriendsTooNear)),
         ("Answers to moves that are refused", (_, flyouts) => All(at => flyouts.ShowCannotGo(at, CannotGo.Far), at => flyouts.ShowCannotGo(at, CannotGo.Taken), at => flyouts.ShowCannotGo(at, CannotGo.Moved))),
     ];

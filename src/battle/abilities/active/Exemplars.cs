@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Marks an enemy. One of chaos is pinned down, and attacked at once by the friend who can hurt it most.</summary>
+/// <summary>Marks an enemy. One of chaos is slowed, and attacked at once by the friend who can hurt it most.</summary>
 public sealed class ExemplarOfHateAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.AllowObscuredTarget), AbilityAttackType.Others)
 {

@@ -26,7 +26,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
-            : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What);
+            : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
         if (hint == Walk && CanStrikeThere(ability)) hint = "WalkOrStrike";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
@@ -52,9 +52,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove || IsHeld(unit) ? "Nobody" : "Move");
         if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
         var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;
-        if (ability.IsRegularAttack) return new(targets.Count > 0 ? "AtOnce" : "Attack");
+        if (ability.IsRegularAttack)
+            return new(targets.Count == 0 ? "Attack" : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > targets.Count ? "AtOnce" : "Strike");
+        if (isElsewhere) return new(targets.All(it => it == unit) ? "NobodyThere" : active.IsEnemyTargeting ? "Enemy_There" : "Friend_There");
         if (active.IsEnemyTargeting) return new("Enemy");
-        return new(isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
+        return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
 
     /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place.</summary>

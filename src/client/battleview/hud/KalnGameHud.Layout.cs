@@ -94,7 +94,7 @@ public sealed partial class KalnGameHud
         EndTurnButton = end.SceneObject.Add<EndTurnButton>();
         var button = Shape.New<Button>("EndTurnButton", "button.primary", end).Text(HudTexts.Get("UI/BattleHUD_EndTurn").ToUpperInvariant()).Stretch();
         var question = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
-        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
+        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter).Wrap = true;
         (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
         EndTurnButton.Indicator = Around(button, 6);
         var time = Shape.New<Image>("TimeLeft", "shade", button);

@@ -134,6 +134,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutNoTargetsInRange(IEntity entity);
     void FlyoutSelectEnemy(IEntity entity);
+    void FlyoutSelectFriend(IEntity entity);
     void FlyoutCannotGo(IEntity tile, CannotGo why);
     void FlyoutEnemyTurn(IEntity entity);
     void FlyoutCriticalAttack(Vector3 position);

@@ -177,4 +177,8 @@ internal static class ReachExtensions
     public static bool IsNobodyInReach(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
         ability.ActiveAbility is { } active && (ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false })
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
+
+    /// <summary>A tile that is chosen meanwhile is only the place from which the ability is used: nobody goes there before somebody is tapped.</summary>
+    public static bool WaitsForTarget(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
+        ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } && !query.IsNobodyInReach(unit, ability);
 }

@@ -19,7 +19,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     /// <summary>Seconds after which a mouse that stays where it is asks what is there.</summary>
     internal const float Rest = 0.3f;
 
-    private const float MaxDistance = 500, RimShare = 0.0045f, FingerShare = 0.008f;
+    /// <summary>Of the window's short side, by which figures are as large as they are: the line around them, and half of what a finger covers.</summary>
+    private const float RimShare = 0.008f, FingerShare = 0.014f;
+    private const float MaxDistance = 500;
 
     private readonly int layer = layer;
     private readonly Camera mainCamera = mainCamera;
@@ -27,6 +29,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private readonly List<IMouseInputReceiver> receivers = [];
     private bool isActive, isFingerDownOnBoard;
     private Vector3 last;
+
+    /// <summary>The figure that this touch was on, and where.</summary>
+    private (SceneObject Figure, Vector3 At) touched;
 
     /// <summary>Only a mouse moves without being pressed.</summary>
     private bool isHovering;
@@ -93,11 +98,12 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     /// </summary>
     private Collider FindFigureAround(Vector2 point, Hit behind)
     {
+        var size = MathF.Min(Display.Size.X, Display.Size.Y);
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
-            if (FindFigure(point + step * Display.Size.Y * RimShare, behind) is { } near) return near;
+            if (FindFigure(point + step * size * RimShare, behind) is { } near) return near;
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(0, 1), new(0.7f, 0.7f), new(0.7f, -0.7f)])
         {
-            var reach = step * Display.Size.Y * FingerShare;
+            var reach = step * size * FingerShare;
             if (FindFigure(point + reach, behind) is { } one && FindFigure(point - reach, behind) == one) return one;
         }
         return null;
@@ -133,11 +139,13 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         var isMeant = isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
         if (isLifted) isFingerDownOnBoard = false;
         if (!isMeant) return;
-        var (at, hit) = (new Vector3(Devices.Pointer, 0), GetHit(ignoreUI: isLifted));
+        if (phase == TouchPhase.Began) touched = default;
+        var at = new Vector3(Devices.Pointer, 0);
+        var hit = KeepFigure(at, GetHit(ignoreUI: isLifted));
         // A quick drag may begin and end within two slow frames.
         if (isLifted && at != last)
         {
-            var passed = GetHit(ignoreUI: false);
+            var passed = KeepFigure(at, GetHit(ignoreUI: false));
             foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(at, passed);
         }
         last = at;
@@ -147,5 +155,14 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
             else if (isLifted) receiver.HandleMouseButtonUpThisFrame(at, hit);
             else receiver.HandleMouseButtonHeldDown(at, hit);
         }
+    }
+
+    /// <summary>Wings beat, and whoever breathes sways. Nobody may slip away like that from under a finger that stays where it is.</summary>
+    private SceneObject KeepFigure(Vector3 at, SceneObject hit)
+    {
+        const float Still = 4;
+        if (hit == null) return null;
+        if (hit.Get<FigureCollider>() != null) touched = (hit, at);
+        return touched.Figure is { ActiveInHierarchy: true } figure && Vector3.DistanceSquared(at, touched.At) <= Still * Still ? figure : hit;
     }
 }

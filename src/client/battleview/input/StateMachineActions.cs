@@ -264,8 +264,11 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
     public void HideMovementTiles() => _movableTiles.HideMovementTiles();
 
-    public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability) =>
-        _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
+    public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability)
+    {
+        if (_visualBattleQuery.WaitsForTarget(unit, ability)) _movableTiles.ShowPlaceToActFrom(unit, tile);
+        else _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
+    }
 
     public void ShowMovementSuggestion(IEntity unit, IEntity suggestedTile, IEntity target) =>
         _movableTiles.ShowMovementTargetWithoutConfirmation(unit, suggestedTile, target);
@@ -525,11 +528,14 @@ public sealed class StateMachineActions : IStateMachineActions
         // Who strikes stays where he is.
         var staysInFire = attacker.IsUnit() && attacker.CanMove() && !attacker.DidFinishMoving() && !attacker.HasTrait(UnitTrait.Immune) && attacker.IsOnTileWithEffect(EffectType.Fire, _state);
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type) || staysInFire;
+        // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
+        var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
+        if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
         // A plain blow needs no question, unless one about another target is open.
         var isPlain = !ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null;
         // The sign, or the finger that was drawn onto the target, has shown it already.
         var isShown = _isSignTapped || _boardSelection.IsPulled;
-        if (!_boardSelection.IsDoubted && (isPlain || isShown)) return false;
+        if (!_boardSelection.IsDoubted && !isAmbiguous && (isPlain || isShown)) return false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         if (ability.IsRegularAttack && attacker.IsUnit())
@@ -538,6 +544,8 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
         UpdateWarning(staysInFire);
+        // No question without its reason.
+        if (_boardSelection.IsDoubted) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);
         return true;
     }
@@ -552,8 +560,6 @@ public sealed class StateMachineActions : IStateMachineActions
         {
             if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
         }
-        // Whoever can act as well may only have been meant to be chosen.
-        else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         else return false;
         return true;
     }
@@ -620,6 +626,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutNoActionsLeft(IEntity entity) => Fly(entity, _flyoutManager.ShowNoActionsLeft);
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
+    public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));
 
     /// <summary>What happens by itself as the player's turn begins also holds up touches, but is no move of the enemy.</summary>

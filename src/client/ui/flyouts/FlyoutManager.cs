@@ -91,6 +91,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User("Deepstrike_PowerUp", worldPositionSource);
     public void ShowSelectEnemy(Vector3 worldPositionSource) => User("AbilityError_SelectEnemy", worldPositionSource);
+    public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User("NoTargetsInRange", worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendsTooNear(Vector3 worldPositionSource) => User("FriendsTooNear", worldPositionSource);

@@ -18,6 +18,7 @@ public interface IFlyoutManager
     void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi);
     void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource);
     void ShowSelectEnemy(Vector3 worldPositionSource);
+    void ShowSelectFriend(Vector3 worldPositionSource);
     void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi);
     void ShowNobodyToStrike(Vector3 worldPositionSource);
     void ShowFriendsTooNear(Vector3 worldPositionSource);

@@ -84,11 +84,20 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
 
     public void ShowMovementTarget(IEntity unit, IEntity tile, IEntity target, bool showAsAbilityConfirmation)
     {
-        if (unit == _unit && tile == _target && showAsAbilityConfirmation == _isAbilityStyle) return;
+        if (unit == _unit && tile == _target && showAsAbilityConfirmation == _isAbilityStyle && _destination != null) return;
+        if (_destination == null) HideMovementTarget();
         ShowMovementTargetWithoutConfirmation(unit, tile, target);
         _isAbilityStyle = showAsAbilityConfirmation;
         _destination = views.GetTileView(tile.Id);
         _destination?.ShowConfirm(showAsAbilityConfirmation);
+    }
+
+    /// <summary>From there whoever is tapped next will be met. A tick would promise that a tap on the tile does something.</summary>
+    public void ShowPlaceToActFrom(IEntity unit, IEntity tile)
+    {
+        if (unit == _unit && tile == _target && _destination == null) return;
+        HideMovementTarget();
+        ShowMovementTargetWithoutConfirmation(unit, tile, tile);
     }
 
     /// <summary>Draws the way; with a target up to the tile from which the unit attacks, which is marked.</summary>

@@ -239,9 +239,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (_visualBattleQuery.GetOrSelectedAbility(selected) is not { ActiveAbility: { } ability } unitAbility) return false;
         if (entityHit.IsTile() && !ability.IsTileTargeting)
         {
-            if (unitAbility.IsRegularAttack || ability.IsSelfCasting || entityHit != _visualBattleQuery.SelectedTile || !ability.IsEnemyTargeting) return false;
-            if (_visualBattleQuery.IsNobodyInReach(selected, unitAbility)) return false;
-            _actions.FlyoutSelectEnemy(entityHit);
+            if (entityHit != _visualBattleQuery.SelectedTile || !_visualBattleQuery.WaitsForTarget(selected, unitAbility)) return false;
+            if (ability.IsEnemyTargeting) _actions.FlyoutSelectEnemy(entityHit);
+            else _actions.FlyoutSelectFriend(entityHit);
             return true;
         }
         // What strikes all around is aimed at an enemy, too, and what is only for its owner at nobody else.
@@ -436,10 +436,9 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     {
         if (previouslySelectedTile == null || previouslySelectedTile.Id != newTile?.Id) return false;
         var ability = Ability;
-        var isSpecial = ability is { IsActiveAbility: true, IsRegularAttack: false };
         if (!_visualBattleQuery.DoesTutorialAllowAction(MainTile, newTile))
         {
-            if (isSpecial) return false;
+            if (ability is { IsActiveAbility: true, IsRegularAttack: false }) return false;
             DeselectEverything();
             return true;
         }
@@ -458,7 +457,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
             return true;
         }
         // Without anybody to use it on, the tile is a place to go to and nothing else.
-        if (isSpecial && !_visualBattleQuery.IsNobodyInReach(_unit, ability)) return false;
+        if (_visualBattleQuery.WaitsForTarget(_unit, ability)) return false;
         _actions.MoveUnit(_unit, newTile);
         if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
         else DeselectEverything();

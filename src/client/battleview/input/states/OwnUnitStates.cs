@@ -15,10 +15,10 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     private protected abstract void GoToSelected(bool forceStaySelected);
     private protected abstract void GoToSecondFingerDown();
 
-    /// <summary>First finger: lifted on the same unit it selects it.</summary>
+    /// <summary>First finger: lifted on the same unit it selects it. One that has only trembled across the unit's edge was still meant for it.</summary>
     private protected void LiftFirstFinger(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
-        if (entityHit == _unit) GoToSelected(false);
+        if (entityHit == _unit || !_isOffBoard && entityHit != null && !TouchInformation.ShouldMoveCamera(position)) GoToSelected(false);
         else if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
     }
 
