@@ -40,6 +40,9 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
+    /// <summary>Ground on which a unit takes more damage, such as swamps.</summary>
+    static readonly HashSet<EffectType> _weakeningGround = [EffectType.Thorns_DefenseReduction, EffectType.SpiderWeb, EffectType.Ice];
+
     /// <summary>How hard it will be is not told.</summary>
     static readonly Fix64 _announcedLoss = Fix64.Half;
 
@@ -77,6 +80,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         blows.Sort();
         for (int i = blows.Count - 1; i >= Math.Max(0, blows.Count - sides.Count); i--) loss += blows[i];
         return loss;
+    }
+
+    /// <summary>How many enemies could strike a unit there in their next turn.</summary>
+    public int CountStrikers(IEntity unit, IEntity tile)
+    {
+        if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
+        var place = tile.GetComponent<PositionComponent>();
+        return enemies.Count(enemy => Math.Max(enemy.Blow > 0 ? 1 : 0, enemy.Shot > 0 ? enemy.Range : 0) is var farthest && enemy.Reach.Exists(from => place.Distance(from) is > 0 and var way && way <= farthest));
     }
 
     /// <summary>Whether the tile is marked for a blow that does not spare the unit. A friend's charge spares nobody.</summary>
@@ -123,6 +134,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
             if (_harmfulGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType)
                 && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state))) return true;
         return false;
+    }
+
+    /// <summary>Whether the unit would take more damage there.</summary>
+    public static bool IsWeakening(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
+    {
+        if (unit.HasTrait(UnitTrait.Immune)) return false;
+        using var lying = GetLying(state, tile);
+        return lying.Exists(effect => _weakeningGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType));
     }
 
     /// <summary>The effects on the tile, whomever they belong to.</summary>

@@ -95,6 +95,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public PlaybookDatabase PlaybookDatabase { get; set; } = null!;
     public IAiControl AiControl => Services.AIControl;
 
+    /// <summary>What a place is worth to a unit, however far it is.</summary>
+    internal IUtility PlaceUtility { get; private set; } = null!;
+
     public void Initialize(
         BattleConfiguration configuration, int seed, ITimeSource? timeSource, KalnRunnerOptions? options = null, IKalnLogger? logger = null,
         IBattleDataReporter? battleDataReporter = null) =>
@@ -282,6 +285,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         var cachedDamagePrediction = new CachedDamagePrediction(DamagePrediction);
 
         var movementSuggestion = utilities.GetUtility(UtilityType.MovementSuggestion, UtilityConfigCollectionType.MovementSuggestion);
+        PlaceUtility = utilities.GetUtility(UtilityType.Tile, UtilityConfigCollectionType.MovementSuggestion);
         attackQuery.Initialize(abilities, movementSuggestion, processor);
         var cachedAttackQuery = new CachedAttackQuery(attackQuery);
         var damagePredictionQuery = new CachedDamagePredictionQuery(

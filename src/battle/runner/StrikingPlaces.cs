@@ -15,6 +15,9 @@ public sealed class StrikingPlaces(KalnRunner runner)
     /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
     private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
 
+    /// <summary>Whoever has a friend this near is not alone.</summary>
+    private const int Company = 2;
+
     private readonly IMatchState _state = runner.Match.GetState();
 
     /// <returns>None when the target can be reached from nowhere.</returns>
@@ -24,7 +27,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var tiles = query.GetMovableTilesFor(unit);
         if (unit.GetMainTile(_state) is { } here) tiles.Add(here);
         List<IEntity> places = [.. tiles.Where(tile => query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
-        if (places.Count > 1) KeepSafest(places, unit, KeepBestBlows(places, unit, target, ability));
+        if (places.Count > 1) KeepSafest(places, unit, target, ability, KeepBestBlows(places, unit, target, ability));
         return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
     }
 
@@ -48,15 +51,27 @@ public sealed class StrikingPlaces(KalnRunner runner)
         return [.. blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)];
     }
 
-    /// <summary>What players are warned of counts first, then enemies beside the unit, then what all of them could do to it.</summary>
-    private void KeepSafest(List<IEntity> places, IEntity unit, HashSet<EntityId> fallen)
+    /// <summary>
+    /// What players are warned of counts first, then enemies beside the unit, then what all of them could do to it, and how many. Ground that weakens it is as bad
+    /// as an enemy beside it. Where all that is the same, cover counts for more than to be far from enemies and near to friends, but not for a shooter at whom nobody shoots.
+    /// </summary>
+    private void KeepSafest(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, HashSet<EntityId> fallen)
     {
         var query = runner.InternalBattleQuery;
+        List<IEntity> enemies = [.. _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state))];
         KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
-        KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state)), 0);
+        KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemies.Contains) + (Threats.IsWeakening(_state, query, place, unit) ? 1 : 0), 0);
         Threats threats = new(_state, query);
         KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
+        KeepLeast(places, place => threats.CountStrikers(unit, place), 0);
+        if (unit.IsRanged() && !enemies.Exists(enemy => enemy.HasRangedWeapon())) KeepLeast(places, place => -GetNearest(place, enemies), 0);
+        KeepLeast(places, place => -runner.PlaceUtility.EvaluateMovement(new UtilityMovementCase(unit, place, closestEnemy: target, ability, parent: null)), 0);
+        if (unit.IsRanged()) KeepLeast(places, place => -GetNearest(place, enemies), 0);
+        List<IEntity> friends = [.. _state.GetPool(EntityPool.AliveUnits).Where(other => other.Id != unit.Id && other.IsFriend(unit, _state))];
+        KeepLeast(places, place => Math.Max(Company, GetNearest(place, friends)), 0);
     }
+
+    private int GetNearest(IEntity place, List<IEntity> units) => units.Select(unit => unit.GetMainTile(_state)).OfType<IEntity>().Select(tile => runner.InternalBattleQuery.GetDistance(place, tile)).DefaultIfEmpty(0).Min();
 
     private static void KeepLeast(List<IEntity> places, Converter<IEntity, Fix64> judge, Fix64 tolerance)
     {

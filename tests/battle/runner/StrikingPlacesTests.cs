@@ -12,6 +12,7 @@ public class StrikingPlacesTests
     [InlineData("1x1", "", EffectType.Fire, "3/5", "3/4")]
     [InlineData("1x1", "", EffectType.TunnelingHorror_PendingSummon, "2/5", "3/4")] // strikes all around
     [InlineData("2x1", "", null, "", "2/4")]
+    [InlineData("2x1", "", EffectType.Thorns_DefenseReduction, "2/4", "2/3")] // a swamp
     [InlineData("2x1", "2/3", null, "", "2/5")]
     [InlineData("2x1 1x3", "2/6 3/6", null, "", "3/4")] // the harder blow, though it is more dangerous there
     public void OfPlacesForTheSameBlowTheSafestOneIsMeant(string weapons, string others, EffectType? mark, string marked, string expected)
