@@ -136,12 +136,12 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         return false;
     }
 
-    /// <summary>Whether the unit would take more damage there.</summary>
-    public static bool IsWeakening(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
+    /// <returns>Why the unit would take more damage there, if it would.</returns>
+    public static EffectType? FindWeakening(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
     {
-        if (unit.HasTrait(UnitTrait.Immune)) return false;
+        if (unit.HasTrait(UnitTrait.Immune)) return null;
         using var lying = GetLying(state, tile);
-        return lying.Exists(effect => _weakeningGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType));
+        return lying.Find(effect => _weakeningGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType))?.EffectType;
     }
 
     /// <summary>The effects on the tile, whomever they belong to.</summary>

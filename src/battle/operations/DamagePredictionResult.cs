@@ -94,6 +94,9 @@ public struct DamagePredictionResult
     public readonly bool MightBeKill => HealthDamage.Max >= CurrentHealth;
     public readonly bool WillBeKill => HealthDamageWithBlock.Min >= CurrentHealth;
 
+    /// <summary>For each hit, in percent, where nothing but a block could save the defender; 0 where none can, and where the attack may not kill anyway.</summary>
+    public readonly int SavingBlockChance => !WillBeKill && HealthDamage.Min >= CurrentHealth ? DefaultBlockScenario.Probability : 0;
+
     public readonly DamagePredictionScenario GetBlockScenarioOrDefault(int index) =>
         BlockScenarios != null && index >= 0 && index < BlockScenarios.Count ? BlockScenarios[index] : DefaultScenario;
 

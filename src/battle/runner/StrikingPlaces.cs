@@ -60,7 +60,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var query = runner.InternalBattleQuery;
         List<IEntity> enemies = [.. _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state))];
         KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
-        KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemies.Contains) + (Threats.IsWeakening(_state, query, place, unit) ? 1 : 0), 0);
+        KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemies.Contains) + (Threats.FindWeakening(_state, query, place, unit) != null ? 1 : 0), 0);
         Threats threats = new(_state, query);
         KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
         KeepLeast(places, place => threats.CountStrikers(unit, place), 0);

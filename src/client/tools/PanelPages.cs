@@ -15,11 +15,11 @@ sealed class BarsPage : GalleryPage
     public override string Name => "bars";
     public override int Order => 61;
 
-    /// <summary>What a blow would do from there: health, armour and shield before it, what it takes of each at least and at most, and its kind.</summary>
-    static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind)[] blows =
+    /// <summary>What a blow would do from there: health, armour and shield before it, what it takes of each at least and at most, its kind, and how likely each hit is blocked.</summary>
+    static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block)[] blows =
     [
-        (100, 0, 0, (10, 20), default, default, DamageType.Physical), (60, 40, 0, (10, 20), (10, 15), default, DamageType.Physical),
-        (60, 0, 50, (0, 8), default, (35, 50), DamageType.Magical), (5, 0, 0, (8, 10), default, default, DamageType.Magical),
+        (58, 0, 0, (60, 80), default, default, DamageType.Physical, 25), (60, 40, 0, (10, 20), (10, 15), default, DamageType.Physical, 0),
+        (60, 0, 50, (0, 8), default, (35, 50), DamageType.Magical, 0), (5, 0, 0, (8, 10), default, default, DamageType.Magical, 0),
     ];
 
     public override void Open(GallerySheet sheet)
@@ -54,7 +54,7 @@ sealed class BarsPage : GalleryPage
             }
     }
 
-    static void Predict(KalnUnitHud hud, (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind) blow)
+    static void Predict(KalnUnitHud hud, (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block) blow)
     {
         hud.ChangeRemainingHealth(blow.Health);
         if (blow.Shield > 0)
@@ -65,7 +65,7 @@ sealed class BarsPage : GalleryPage
         MinMaxDamage health = new(blow.FromHealth.Item1, blow.FromHealth.Item2), armor = new(blow.FromArmor.Item1, blow.FromArmor.Item2), shield = new(blow.FromShield.Item1, blow.FromShield.Item2);
         hud.ShowPrediction(new()
         {
-            CurrentHealth = blow.Health, CurrentArmor = blow.Armor, CurrentShield = blow.Shield, DamageType = blow.Kind, DefaultScenario = new(100, new(health, armor, shield)), BlockScenarios = [],
+            CurrentHealth = blow.Health, CurrentArmor = blow.Armor, CurrentShield = blow.Shield, DamageType = blow.Kind, DefaultScenario = new(100 - blow.Block, new(health, armor, shield)), BlockScenarios = blow.Block > 0 ? [new(blow.Block, default)] : [],
             AccurateHealthDamage = health, AccurateArmorDamage = armor, AccurateShieldDamage = shield, TotalDamage = health,
         });
     }

@@ -22,7 +22,8 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
-        var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
+        var name = warning ?? selection.Danger ?? (next.What == Walk ? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
         if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
@@ -87,6 +88,18 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return query.UnitTile(unit) is { } here && here != tile && IsClose(here) && !IsClose(tile) ? "StepsBack" : null;
 
         bool IsClose(IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(unit, from).Value is { IsMelee: true };
+    }
+
+    /// <returns>None where the hero stands already, and where nothing speaks against the place.</returns>
+    private string TellWeakeningGround() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && tile != query.UnitTile(unit) && query.FindWeakeningGround(tile, unit) is { } ground
+        ? HudTexts.Get($"UI/BattleHUD_Ground_{ground}") : null;
+
+    /// <summary>A blow that would kill for certain, if it were not for this, is foretold with less than its least.</summary>
+    private string TellBlock()
+    {
+        if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
+        var chance = query.GetPrediction(unit, target, ring.TileToActFrom).SavingBlockChance;
+        return chance > 0 ? HudTexts.Get("UI/BattleHUD_MayBlock", ("CHANCE", $"{chance}")) : null;
     }
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>

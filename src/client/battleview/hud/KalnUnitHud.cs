@@ -30,9 +30,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, criticalText = null!, shieldText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, chanceText = null!, shieldText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, ShieldSign = null!, ThreatSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -252,10 +252,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         // A block is rare and has a number of its own; only where a sure kill would be read from the plate it counts.
         var (health, shield) = (damagePrediction.CurrentHealth, damagePrediction.CurrentShield);
         var (least, most) = (Math.Min(health, damagePrediction.HealthDamage.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
-        if (!kills && least >= health) least = Math.Min(health, damagePrediction.HealthDamageWithBlock.Min);
+        var blockChance = damagePrediction.SavingBlockChance;
+        if (blockChance > 0) least = Math.Min(health, damagePrediction.HealthDamageWithBlock.Min);
         ShowPlate(
             HudTexts.Range(kills ? health : least, most), (Math.Min(shield, damagePrediction.ShieldDamage.Min), Math.Min(shield, damagePrediction.ShieldDamage.Max)), reach,
-            kills && !overkills, kills && overkills, least >= health ? 0 : criticalChance);
+            kills && !overkills, kills && overkills, blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance, isBlock: blockChance > 0);
     }
 
     /// <summary>What an ability would do, from the least to the most.</summary>
@@ -404,7 +405,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
     /// <param name="intoShield">Stands apart from the health: in one number a shield would look like a weakness.</param>
-    private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int criticalChance = 0)
+    private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int chance = 0, bool isBlock = false)
     {
         DamagePredictionContainer.SetActive(true);
         Transform.SiblingIndex = int.MaxValue;
@@ -419,10 +420,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         shieldText.SceneObject.SetActive(intoShield.Most > 0);
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
         // With both the plate would reach over the neighbours.
-        if (intoShield.Most > 0) criticalChance = 0;
-        CriticalSign.SetActive(criticalChance > 0);
-        criticalText.SceneObject.SetActive(criticalChance > 0);
-        criticalText.Text = $"{criticalChance}%";
+        if (intoShield.Most > 0) chance = 0;
+        CriticalSign.SetActive(chance > 0 && !isBlock);
+        BlockSign.SetActive(chance > 0 && isBlock);
+        chanceText.SceneObject.SetActive(chance > 0);
+        chanceText.Text = $"{chance}%";
         GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
         PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });
@@ -433,7 +435,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
-            CriticalSign.Get<RectTransform>()!, criticalText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+            CriticalSign.Get<RectTransform>()!, BlockSign.Get<RectTransform>()!, chanceText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };

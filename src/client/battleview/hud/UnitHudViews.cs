@@ -72,9 +72,10 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.shieldText.FontSize = KalnUnitHud.ChanceSize;
         // As in the panel of the unit that strikes.
         it.CriticalSign = Sign("star", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
-        it.criticalText = Text("40%", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
-        it.criticalText.MaxSize = 0;
-        it.criticalText.FontSize = KalnUnitHud.ChanceSize;
+        it.BlockSign = Sign("castle", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
+        it.chanceText = Text("40%", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
+        it.chanceText.MaxSize = 0;
+        it.chanceText.FontSize = KalnUnitHud.ChanceSize;
         it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.GuaranteedKillIndicator = Skull("Kill");
         it.GuaranteedOverkillIndicator = Skull("Overkill");

@@ -105,6 +105,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
 
+    /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
+    EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
+
     /// <summary>The tile is marked for a blow that does not spare the unit.</summary>
     bool IsAnnounced(EntityId tileId, EntityId unitId);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);

@@ -242,6 +242,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
+    public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
