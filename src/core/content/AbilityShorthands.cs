@@ -45,6 +45,7 @@ static class AbilityShorthands
                 if (ability["variables"] is not JObject variables) return;
                 foreach (var variable in variables.Properties())
                     if (variable.Value is JValue first) variable.Value = Series(content, first);
+                LetEachLevelBringSomething(variables);
                 ability["variablesAffectedByRarityBonus"] ??= new JArray(variables.Properties().Select(v => v.Name).Where(GrowsWithRarity));
             });
         }
@@ -76,6 +77,27 @@ static class AbilityShorthands
             return new JArray(Enumerable.Range(0, Levels).Select(i => string.Join(',', numbers.Select(number => Text((long)Math.Round(number!.Value * (100 + Growth * i) / 100m, MidpointRounding.ToEven))))));
         content.Report(first, $"'{first}' is neither numbers that grow nor a text such as \"=20\" that stays");
         return new JArray();
+    }
+
+    /// <summary>Small numbers, rounded, stay the same for several levels, which nobody would pay for: then the largest rises by one. Where none ever grows, one level is all there is.</summary>
+    static void LetEachLevelBringSomething(JObject variables)
+    {
+        var all = variables.Properties().Select(variable => variable.Value).OfType<JArray>().ToList();
+        if (all.Count == 0 || all.Exists(levels => levels.Count != Levels || !long.TryParse(((string)levels[0]!).Split(',')[0], CultureInfo.InvariantCulture, out _))) return;
+        if (all.TrueForAll(levels => levels.All(value => (string?)value == (string?)levels[0])))
+        {
+            foreach (var levels in all)
+                while (levels.Count > 1) levels.RemoveAt(levels.Count - 1);
+            return;
+        }
+        var growing = all.Where(levels => (string?)levels[0] != (string?)levels[^1] && levels.All(value => long.TryParse((string?)value, CultureInfo.InvariantCulture, out _))).ToList();
+        if (growing.MaxBy(levels => (long)levels[0]) is not { } largest) return;
+        for (var i = 1; i < Levels; i++)
+        {
+            var before = (long)largest[i - 1];
+            if ((long)largest[i] < before) largest[i] = Text(before);
+            if (all.TrueForAll(levels => (string?)levels[i] == (string?)levels[i - 1])) largest[i] = Text(before + 1);
+        }
     }
 
     static bool GrowsWithRarity(string variable) =>

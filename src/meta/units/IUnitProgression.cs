@@ -131,8 +131,8 @@ public interface IUnitProgression : IUnitPropertiesProvider
     List<UnitUpgrade> GetUpgradesForUnit(string unitId);
     Level GetUpgradeLevelRequirement(string unitId, int upgradeIndex);
 
-    /// <summary>The first rank to come whose upgrades need a higher level than the unit has, and that level.</summary>
-    (int Rank, Level Level)? FindRankThatNeedsMore(string unitId);
+    /// <summary>The first rank to come whose upgrades need a higher level than the unit has, that level, and how many it opens.</summary>
+    (int Rank, Level Level, int Upgrades)? FindRankThatNeedsMore(string unitId);
     int GetUpgradeStat(string unitId, int upgradeIndex);
     OperationRequirements CanUpgradeBeApplied(string unitId, int upgradeIndex);
 

@@ -65,6 +65,7 @@ public class StatsFormula(GameConfigDto gameConfig, IItemStatsFormula itemStatsF
         stats.Merge(CreateRankUpgrades(
             unitRank, unitUpgradesPerRank, unitUpgradeStatIncreasesPerRank, upgradeConfigs, indicesOfAppliedUpgradesOfCurrentRank));
         stats.Merge(itemStats);
+        stats.AddBonusesToOwnStats(itemStats);
         return stats;
     }
 

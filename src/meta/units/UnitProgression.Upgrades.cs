@@ -35,12 +35,12 @@ public partial class UnitProgression
         return Level.CreateLocked();
     }
 
-    public (int Rank, Level Level)? FindRankThatNeedsMore(string unitId)
+    public (int Rank, Level Level, int Upgrades)? FindRankThatNeedsMore(string unitId)
     {
         Level level = GetXpForUnit(unitId).CurrentLevel;
         List<List<Level>> requirements = _unitsConfig?.upgradeSlots?.xpLevelRequirements ?? [];
         for (int rank = GetRank(unitId) + 1; rank < requirements.Count && GetUpgradesForRankOrNull(unitId, rank) is { Count: > 0 }; rank++)
-            if (requirements[rank].Where(needed => needed > level).OrderBy(needed => needed.GetValue()).ToList() is [var first, ..]) return (rank, first);
+            if (requirements[rank].Where(needed => needed > level).OrderBy(needed => needed.GetValue()).ToList() is [var first, ..] more) return (rank, first, more.Count(needed => needed == first));
         return null;
     }
 

@@ -54,6 +54,15 @@ public struct UnitDynamicStats
         if (BlockDamage > 0) BlockDamage += BlockDamageBonus;
     }
 
+    /// <summary>Bonuses that found nothing among the items raise what the hero has without them.</summary>
+    public void AddBonusesToOwnStats(UnitDynamicStats items)
+    {
+        if (CritChance > 0 && items.CritChance == 0) CritChance += items.CritChanceBonus;
+        if (CritDamage > 0 && items.CritDamage == 0) CritDamage += items.CritDamageBonus;
+        if (BlockChance > 0 && items.BlockChance == 0) BlockChance += items.BlockChanceBonus;
+        if (BlockDamage > 0 && items.BlockDamage == 0) BlockDamage += items.BlockDamageBonus;
+    }
+
     public readonly int Get(ItemStat stat) => stat.GetStringValue() switch
     {
         "hp" => Health,

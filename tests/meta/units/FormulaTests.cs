@@ -43,6 +43,26 @@ public class FormulaTests
         Assert.Equal(health, formula.StatsUsingProgressionIndexFor("u", false, rank, 0, indices, []).Health);
     }
 
+    sealed class Worn(GameConfigDto config, UnitDynamicStats stats) : ItemStatsFormula(config)
+    {
+        public override UnitDynamicStats GetStatsFor(List<IItemModel> items) => stats;
+    }
+
+    /// <summary>A ring may be worn by whoever has critical hits, so that it has to do something for them.</summary>
+    [Theory]
+    [InlineData(50, 0, 78)]
+    [InlineData(50, 40, 90)] // The item has taken the bonus already.
+    [InlineData(0, 0, 0)]
+    public void ABonusRaisesCriticalHitsOfTheHeroOrOfAnItem(int own, int ofItem, int all)
+    {
+        GameConfigDto config = new()
+        {
+            upgrades = [], units = new() { lineup = new() { ["u"] = new() { stats = new() { CritDamage = own } } }, heroProgressionSteps = [new() { UnitStatMultiplierPct = 100 }] },
+        };
+        StatsFormula formula = new(config, new Worn(config, new() { CritDamage = ofItem, CritDamageBonus = 28 }));
+        Assert.Equal(all, formula.StatsUsingProgressionIndexFor("u", false, 0, 0, [], []).CritDamage);
+    }
+
     [Theory]
     [InlineData(1, 120, 70, 108, 62)]
     [InlineData(2, 110, 80, 55, 40)]

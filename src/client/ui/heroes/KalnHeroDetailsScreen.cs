@@ -165,6 +165,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
+        foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_after.Count > 1);
         ShowHeader();
         ShowPanels();
         if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon) (_currentUnit.IsLocked() ? _traitsOfLocked : _currentUnit.IsMachineOfWar() ? _traitsOfMachine : _traits).Add().Show(_currentUnit);

@@ -27,8 +27,9 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
 
     /// <summary>What more levels are for while the hero's present rank needs none.</summary>
     public static (string Term, (string, object?)[] Values) LaterWords(IUnitModel unit, UserProgression player) =>
-        player.UnitProgression.FindRankThatNeedsMore(unit.Id) is { } later
-            ? ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level)]) : ("UI/HeroDetailsScreen_LevelsBring", []);
+        player.UnitProgression.FindRankThatNeedsMore(unit.Id) is not { } later ? ("UI/HeroDetailsScreen_LevelsBring", [])
+        : later.Rank > unit.GetRank() + 1 ? ("UI/LevelGains_Enough", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank))])
+        : ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level), ("COUNT", later.Upgrades)]);
 
     /// <summary>What keeps a hero at its highest level from the star that opens more.</summary>
     public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression player)

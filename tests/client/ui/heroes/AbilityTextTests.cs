@@ -29,4 +29,27 @@ public sealed class AbilityTextTests : IDisposable
         }
         Assert.Empty(gaps);
     }
+
+    /// <summary>Tokens and gold that change no word of it would be lost.</summary>
+    [Fact]
+    public void EachLevelOfAHerosAbilityTellsOfMore()
+    {
+        var units = new HeroDetailsPage().Begin(HeroDetailsPage.New).Player.UnitProgression;
+        var label = new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>().SceneObject.Add<Localize>();
+        List<string> same = [];
+        foreach (var id in units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false))
+            foreach (var ability in units.GetUnit(id).GetAbilities())
+            {
+                var told = "";
+                var last = ((KalnMeta.UnitProgression)units).GetMaxAbilityLevel(ability.Id, units.IsMachineOfWar(id)).GetValue();
+                for (var level = 1; level <= last; level++)
+                {
+                    KalnLocalization.Abilities.CurrentLevelDescription(label, ability.Id!, units.GetAbilityConfig(id, ability.Id!, new(level), 0), id, isReleased: true, ability.IsActive);
+                    var text = label.Label.Text;
+                    if (text == told) same.Add($"{id} {ability.Id} {level}: {text}");
+                    told = text;
+                }
+            }
+        Assert.True(same.Count == 0, string.Join('\n', same));
+    }
 }
