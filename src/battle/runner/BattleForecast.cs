@@ -23,7 +23,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
-    private const int Trials = 6, RoughTrials = 2;
+    private const int Trials = 6, RoughTrials = 2, TrialsOfChoice = 8;
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
@@ -45,6 +45,13 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
+            // Where luck chooses who is struck, a friend may be spared in all of them.
+            if (_random.HasChosen && !isRough)
+                for (var i = 0; i < TrialsOfChoice; i++)
+                {
+                    _random.Begin(Trials / 2 + i, highest: true);
+                    FindHarmOfFriends(Play(caster, from, target, ability), caster);
+                }
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -163,6 +170,12 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    private void FindHarmOfFriends(IMatchState state, IEntity caster)
+    {
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+            if (!unit.IsEnemy(caster, _battle) && Measure(unit, state) is { IsHurt: true } harm) _outcomes[unit.Id] = Join(_outcomes[unit.Id], harm);
+    }
+
     private static int GetLeft(IEntity? unit, IMatchState state) =>
         unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
@@ -204,9 +217,17 @@ public sealed class BattleForecast(KalnRunner runner)
 
         public int Seed { get; private set; }
 
+        /// <summary>Since the last beginning: one of several was picked.</summary>
+        public bool HasChosen { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
-        public void Begin(int seed, bool highest, bool whateverCan = false) => (Seed, _picks, _highest, _whateverCan) = (seed, new(seed), highest, whateverCan);
-        public int Next(int n) => n > 0 ? _picks.Next(n - 1) : 0;
+        public void Begin(int seed, bool highest, bool whateverCan = false) => (Seed, _picks, _highest, _whateverCan, HasChosen) = (seed, new(seed), highest, whateverCan, false);
+        public int Next(int n)
+        {
+            HasChosen |= n > 1;
+            return n > 0 ? _picks.Next(n - 1) : 0;
+        }
+
         public int Next(int min, int max) => _highest ? Math.Max(min, max - 1) : min;
         public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
         public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : probability * 2 > 1;

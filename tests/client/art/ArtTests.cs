@@ -298,4 +298,11 @@ public class ArtTests
         Recipes.Forget("", "unit:nobodyCalled");
         Assert.NotSame(shape, UnitArt.Shape(look, UnitArt.Board));
     }
+
+    [Fact]
+    public void AHerosAbilitiesAreToldApartByTheirSigns()
+    {
+        var heroes = KalnMeta.GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units.lineup.Values;
+        Assert.Empty(heroes.SelectMany(hero => (hero.activeAbilities ?? []).Concat(hero.passiveAbilities ?? []).Distinct().GroupBy(IconArt.SignOf).Where(same => same.Count() > 1).Select(same => string.Join(" = ", same))));
+    }
 }

@@ -233,7 +233,7 @@ public sealed class BattleResultScreen : PageScreen
         // Where heroes cannot become better yet, advice about battles like this one does.
         var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(most - steps.Count).ToList();
         _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
-        _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : "UI/BattleResult_Nearer");
+        _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);
         _tokens.Show(campaign.GetTokenProgression(index));

@@ -19,6 +19,9 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
 {
     public bool IsReady => Has >= Needs;
 
+    /// <summary>The player has just got something of what it takes.</summary>
+    public bool CameNearer { get; private init; }
+
     /// <summary>One for each hero: what can be done first, then what came nearer with the loot, then what is nearest.</summary>
     /// <param name="won">What the player has just got.</param>
     /// <param name="fighting">What they can do comes first, before others use up what it takes. A hero who can join still comes before them.</param>
@@ -35,7 +38,7 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
             .. steps.OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => it.Step!.IsReady && (it.Step.Kind == HeroStepKind.Unlock || fighting?.Contains(it.Unit.Id) == true))
                 .ThenByDescending(it => !it.Step!.IsReady && shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
                 .ThenByDescending(it => gainOf(it.Unit))
-                .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step!).Take(count),
+                .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step! with { CameNearer = shards.Contains(it.Unit.Id) }).Take(count),
         ];
     }
 
@@ -50,6 +53,16 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         var gains = units.SelectMany(unit => unit.GetUpgrades().Where(it => IsReadyFor(unit, it)).Select(it => (Unit: unit.Id, it.UpgradeId, Gain: unit.GetUpgradeStat(it.Index)))).ToList();
         var most = gains.GroupBy(it => it.UpgradeId!).ToDictionary(it => it.Key, it => Math.Max(1, it.Max(gain => gain.Gain)));
         return unit => gains.Where(it => it.Unit == unit.Id).Sum(it => (float)it.Gain / most[it.UpgradeId!]);
+    }
+
+    /// <summary>Who can use an upgrade, as it is or as a part of another: first whoever is better with it at once, then whoever gains most.</summary>
+    public static (IUnitModel? Unit, bool IsReady) FindWearer(UserProgression player, string upgradeId)
+    {
+        var upgrades = player.UpgradeProgression;
+        return player.UnitProgression.GetUnlockedUnits().SelectMany(unit => unit.GetUpgrades().Where(it => !it.Applied && IsMadeOf(it.UpgradeId)).Select(it => (Unit: unit, IsReady: IsReadyFor(unit, it), Gain: unit.GetUpgradeStat(it.Index))))
+            .OrderByDescending(it => it.IsReady).ThenByDescending(it => it.Gain).Select(it => (it.Unit, it.IsReady)).FirstOrDefault();
+
+        bool IsMadeOf(string? id) => id == upgradeId || id != null && !upgrades.HasUpgrade(id) && upgrades.IsIngredientForCraftableUpgrade(id, upgradeId);
     }
 
     private static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade) => !upgrade.Applied && unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.Ready;

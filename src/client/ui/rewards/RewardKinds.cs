@@ -63,7 +63,7 @@ internal static class RewardKinds
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
         {
             // By how much depends on the hero.
-            More = (it, player, rows) => rows.AddSeparator().Add(new DynamicTooltipDescription("UI/RewardTooltip_Upgrade"))
+            More = (it, player, rows) => rows.AddSeparator().AddDescription(text => WearerOf(it, player).On(text))
                 .AddSeparator().Add(new DynamicTooltipUpgradeStat(player.UpgradeProgression.GetItemStat(it.Id!))),
         },
         [RewardType.Item] = new(
@@ -123,6 +123,9 @@ internal static class RewardKinds
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)) { IsNamedOnTile = true },
     };
 
+    private static Words WearerOf(Reward upgrade, UserProgression player) => HeroStep.FindWearer(player, upgrade.Id!) is ({ } unit, var isReady)
+        ? new($"UI/RewardTooltip_Upgrade_{(isReady ? "Now" : "Later")}", ("HERO", KalnLocalization.Units.UnitShortNameTerm(unit.Id))) : new("UI/RewardTooltip_Upgrade");
+
     private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;
 
     public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? hidden;
@@ -152,10 +155,6 @@ internal static class RewardKinds
         List<string> names = [.. Possible(table, player).Select(it => it.Reward).OfType<Reward>().Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
-
-    /// <summary>Its picture shows only one of the kinds that can be drawn.</summary>
-    internal static bool IsOfUnknownKind(Reward? reward, UserProgression? player) =>
-        reward is { Type: RewardType.DropTable } && Possible(reward.Id!, player).DistinctBy(it => it.Reward?.Type).Count() > 1;
 
     private static List<PossibleReward> Possible(string table, UserProgression? player) => player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest) ?? [];
 

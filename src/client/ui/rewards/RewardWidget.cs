@@ -45,9 +45,9 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         _currentReward = reward;
         var source = reward.HasProbability && reward.Source == LootSource.Base ? LootSource.Chance : reward.Source;
-        var isUnsure = options.SaysChance && (source == LootSource.Chance || source == LootSource.Base && RewardKinds.IsOfUnknownKind(reward.Reward, Player));
+        var isUnsure = options.SaysChance && source == LootSource.Chance;
         Fill(reward.Reward, isUnsure ? LootSource.Base : source, options);
-        if (isUnsure) ShowMaybe(source == LootSource.Chance);
+        if (isUnsure) ShowMaybe();
         ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
@@ -192,7 +192,8 @@ public sealed partial class RewardWidget : PoolableWidget
         if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || reward?.Id is not { } id) return;
         Func<ImprovementState>? state = reward.Type switch
         {
-            RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id),
+            // A part of something that cannot be made yet makes nobody better.
+            RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id) is { Level: ImprovementLevel.Green } ready && HeroStep.FindWearer(player, id).IsReady ? ready : default,
             RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
             _ => null,
         };
@@ -294,12 +295,11 @@ public sealed partial class RewardWidget : PoolableWidget
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
-    /// <param name="isRolled">Otherwise something comes for certain, and the tile tells what it can be.</param>
-    private void ShowMaybe(bool isRolled)
+    private void ShowMaybe()
     {
         var plate = ShowCondition(Width * 0.86f);
         Text("UI/RewardMaybe", "caption.center", plate, Align.MiddleCenter, 0, 0, Width * 0.78f, Width * 0.24f, Align.MiddleCenter);
-        plate.Tell(isRolled ? () => HandleOnRewardSourceTapped(SceneObject) : () => HandleOnTapped(SceneObject));
+        plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
     private RectTransform ShowCondition(float width)

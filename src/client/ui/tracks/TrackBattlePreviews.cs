@@ -228,7 +228,7 @@ public sealed class WavesInfoContainer : PoolableWidget
 public sealed class WavesUnitContainer : PoolableWidget
 {
     private Image _face;
-    private TextLabel _amount, _points;
+    private TextLabel _amount, _points, _level;
     private IUnitModel _unit;
     private int? _killPoints;
 
@@ -251,6 +251,7 @@ public sealed class WavesUnitContainer : PoolableWidget
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
         _amount.Text = $"×{amount}";
+        _level.Text = $"{unit.GetLevel()}";
         _amount.In("text");
         (_killPoints, _points.Text) = (null, "");
     }
@@ -261,6 +262,8 @@ public sealed class WavesUnitContainer : PoolableWidget
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
+        // The same enemies may come at different levels.
+        _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -10, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
     }
 }

@@ -52,7 +52,7 @@ public sealed class BattleStartTests : IDisposable
             player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, shards);
         Assert.Equal([heroes[0].Id, heroes[1].Id], HeroStep.Find(player, [], 3).ConvertAll(step => step.UnitId));
         LootReward won = new() { Reward = Reward.ForResource(ResourceCategory.Shards, heroes[1].Id, 1) };
-        Assert.Equal([heroes[1].Id, heroes[0].Id], HeroStep.Find(player, [won], 3).ConvertAll(step => step.UnitId));
+        Assert.Equal([(heroes[1].Id, true), (heroes[0].Id, false)], HeroStep.Find(player, [won], 3).ConvertAll(step => (step.UnitId, step.CameNearer)));
         player.UpgradeProgression.AddUpgradeLocally(heroes[0].GetUpgrades()[0].UpgradeId!, 1);
         Assert.Equal((HeroStepKind.Upgrade, true), HeroStep.Find(player, [won], 1).ConvertAll(step => (step.Kind, step.IsReady)).Single());
         // Shards alone earn no star.
