@@ -51,7 +51,7 @@ public static class IconArt
         ("Power Strong Rage Fury Strength Unstoppable Unleashed Force Boost Enhancement Muscle Relentless Unbridled Vigor Lethal Fatal Eager", "strong"), ("Balance Judg Justice Law Weal", "balance"),
         ("Bite Gnaw Devour Tooth Feeder Eat Snap Carnage Nom CobraPush", "tooth"), ("Spray Gas Smoke LethalMiasma", "spray"), ("Synaptic Protocol Chip Mind Frequency Imperative Synapse Calibrat", "chip"),
         ("Psychic Psy Magic Sorcer Serene Spell Rune Arcane", "magic"), ("Sacrifice Martyr", "hands"), ("Gift Supply Crate Supplies Object", "box"),
-        ("Impostor Facade Mask Demagogue Disguise Twisted", "mask"), ("Summon Spawn Egg Birth Hatch Elemental IceAssembly", "cube"), ("Tower Rail Cannon Artillery Indirect", "tower"), ("Aura Field Zone Presence Nightripple", "aura"),
+        ("Impostor Facade Mask Demagogue Disguise Twisted", "mask"), ("Summon Spawn Egg Birth Hatch Elemental IceAssembly", "cube"), ("Tower HadesAutocannons Rail Cannon Artillery Indirect", "tower"), ("Aura Field Zone Presence Nightripple", "aura"),
         ("Web Net Trap Trip", "web"), ("Energy Electr Lightning Shock Galvanic Bolt", "energy"),
         ("Explosive Blast Grenade Klunkbomb Bomb Mine", "atom"),
         ("Sword Blade Blades Melee Duel Slash Greatsword Warrior Martial Attack Assault Combat Weapon Dagger Daggers Parry Swing War Battle Execution Vengeance", "sword"), ("Polearm Spear Lance Pike Needle", "spear"),

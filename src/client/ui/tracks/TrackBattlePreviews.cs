@@ -263,7 +263,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
         // The same enemies may come at different levels.
-        _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -10, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
+        _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -4, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
     }
 }
