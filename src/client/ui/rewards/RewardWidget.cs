@@ -198,9 +198,13 @@ public sealed partial class RewardWidget : PoolableWidget
             _ => null,
         };
         if (state == null) return;
-        _improvement = ImprovementWidget.SetUp(this, () => state() is { Level: ImprovementLevel.Green } ready ? ready : default, showNumber: false);
+        _improvement = ImprovementWidget.SetUp(this, Now, showNumber: false);
+        // The page at the end of a battle still belongs to it, and there the dot does not ask.
+        _improvement.SetState(Now());
         // The stars that it takes have the upper edge.
         At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _condition != null && _condition.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
+
+        ImprovementState Now() => state() is { Level: ImprovementLevel.Green } ready ? ready : default;
     }
 
     /// <summary>How near a hero is whom the player does not have yet. It hangs on the lower edge, and what is added stands above it.</summary>
