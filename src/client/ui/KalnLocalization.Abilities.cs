@@ -71,6 +71,13 @@ public static partial class KalnLocalization
             else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
         }
 
+        /// <summary>A hero's text may say "you"; an enemy with the same ability has one of its own then.</summary>
+        public static void EnemyDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId)
+        {
+            var own = $"Abilities/{CorrectAbilityId(abilityId)}_EnemyDescription";
+            Describe(label, Terms.Has(own) ? own : CurrentLevelDescriptionTerm(abilityId), abilityId, abilityConfig, owner: ownerUnitId);
+        }
+
         private static string ComingSoon(bool? isActive) => isActive == true ? "Abilities/ComingSoonActive" : "Abilities/ComingSoonPassive";
 
         private static void Describe(

@@ -282,6 +282,10 @@ public sealed partial class UnitDeploymentHud
         _currentlyPlacedUnits.Count > 0 && ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(objective)
         && ObjectivesBattleQuery.IsBattleObjectiveReached(objective, new() { Units = CurrentlyPlacedUnitModels() });
 
+    /// <summary>Whoever joins takes no objective away that those on the board can still win.</summary>
+    private bool KeepsObjectives(IUnitModel unit) => _specialObjectives?.TrueForAll(info =>
+        info.IsFinished || !IsSpecialObjectiveEnabledWithCurrentUnits(info.BattleObjective) || ObjectivesBattleQuery.IsUnitValidForBattleObjective(info.BattleObjective, unit)) != false;
+
     private void OnObjectiveFilterChanged(BattleObjective objective, bool isOn)
     {
         if (!isOn) _filteringObjectives.Remove(objective);

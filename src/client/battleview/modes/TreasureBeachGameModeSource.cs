@@ -84,10 +84,10 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     // What the player sees of it
 
-    /// <summary>The damage of this battle and those before, as its end will count it.</summary>
+    /// <summary>What the damage of this battle and those before has left to break, as all pages of the chest show it.</summary>
     public override string Objective => _statistics == null ? null
         : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
-        : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("DAMAGE", Numbers.Write(damage)), ("NEEDED", Numbers.Write(_chest.Health)));
+        : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
     private int GetDamage()
     {

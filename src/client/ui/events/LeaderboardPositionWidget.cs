@@ -42,7 +42,11 @@ public sealed class LeaderboardPositionWidget : Behaviour
             it.LeaderboardDailyPayout = Text("", "body", row);
             foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_DailyPayout_Tooltip");
         }
-        row.Explain("UI/PvP_Tooltip_Position_Title", about);
+        row.Explain(rows =>
+        {
+            rows.AddTitle("UI/PvP_Tooltip_Position_Title").AddSeparator().AddDescription(text => text.Show(about));
+            if (payout != null) rows.AddDescription(text => text.Show("UI/HeroReleaseScreen_DailyPayout_Tooltip"));
+        });
         it.Init(leaderboardProgression);
         return it;
     }

@@ -51,7 +51,10 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         {
             var badge = Pieces.Row(PreviewWidgetsContainer, 6);
             Shape.New<Image>("LiveEvent", "icon", badge).Size(_badgeSize, _badgeSize).Sprite = PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128);
-            if (HasWords) Pieces.Text("UI/Sign_EventPoints", _badgeSize < BadgeSize ? "caption" : "body", badge).In("text").Rim().Wrap = false;
+            // Where a battle's rewards are listed, the points stand among them: here only what they count for.
+            var isListed = context == Context.BattleScreen;
+            if (HasWords) Pieces.Text("", _badgeSize < BadgeSize ? "caption" : "body", badge).In("text").Rim()
+                .Say(isListed ? "UI/HeroReleaseEvent_Name" : "UI/Sign_EventPoints", ("FACTION", KalnLocalization.Units.FactionNameTerm(_heroReleaseEvent.GetFactionId() ?? ""))).Wrap = false;
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, _heroReleaseEvent.GetFactionId() ?? ""));
         }
         if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)

@@ -85,6 +85,7 @@ internal sealed partial class GuildWar
 
     public GuildWarLeaderboardDto GetLeaderboard(int season)
     {
+        if (CountWars(season) == 0) return new() { season = season, guildPosition = -1, top = [], local = [] };
         List<GuildWarLeaderboardEntryDto> entries =
             [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
         var own = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id);
@@ -104,18 +105,15 @@ internal sealed partial class GuildWar
     public GuildWarStatusDto GetStatus()
     {
         var (player, own) = (War?.personalState, OwnTeam?.defendingFrontline);
+        var attempts = GetAttemptsUsed(player?.attemptsLeft ?? Rules.maxAttempts);
         return new()
         {
             friendlyPowerRatio = own.GetFrontlinePower(Units, countDeadUnits: false), enemyPowerRatio = War?.team2?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false),
             members = GetMembers(guild).ConvertAll(member =>
             {
                 var isPlayer = member.userId == context.UserId;
-                // About as many as the war has lasted.
-                var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
-                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts)
-                    : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
-                var battles = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).ToList();
-                if (!isPlayer) used = Math.Clamp(battles.Count, used, Rules.maxAttempts);
+                var used = attempts.GetValueOrDefault(member.userId!);
+                var battles = GetBattles(member.userId!).ToList();
                 var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
                 return new GuildWarMemberStatusDto
                 {
@@ -126,6 +124,23 @@ internal sealed partial class GuildWar
                 };
             }),
         };
+    }
+
+    private IEnumerable<BattleFinishedGuildWarActivityLogEntryDto> GetBattles(string who) => memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == who);
+
+    /// <summary>By member, together as many as the guild has used. The log forgets the oldest attacks, so somebody else may get them.</summary>
+    private Dictionary<string, int> GetAttemptsUsed(int leftToPlayer)
+    {
+        Dictionary<string, int> used = new() { [context.UserId] = Rules.maxAttempts - leftToPlayer };
+        if (War?.team1 is not { } team) return used;
+        List<string> others = [.. guild.Members.Select(member => member.Id).Where(id => team.defendingFrontline.GetWarZonePartByUserId(id) != null)
+            .OrderBy(id => LocalContext.GetRandom($"{context.Seed}/{WarId}/{id}").Next()).ThenBy(id => id, StringComparer.Ordinal)];
+        foreach (var id in others) used[id] = Math.Min(GetBattles(id).Count(), Rules.maxAttempts);
+        var isIn = team.defendingFrontline.GetWarZonePartByUserId(context.UserId) != null;
+        var missing = (others.Count + (isIn ? 1 : 0)) * Rules.maxAttempts - team.totalAttemptsLeft - others.Sum(id => used[id]) - (isIn ? used[context.UserId] : 0);
+        // Whoever has attacked the least comes first.
+        for (; missing > 0 && others.MinBy(id => used[id]) is { } next && used[next] < Rules.maxAttempts; missing--) used[next]++;
+        return used;
     }
 
     public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)

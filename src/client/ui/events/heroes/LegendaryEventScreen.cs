@@ -90,7 +90,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _lane = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(_lane, 540, new LegendaryEventTokenWidgetVisuals());
         _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.Chosen, ArrowPosition.Up));
-        _faction = Sign("flag", "white", _lane, 72).ExplainPeople(() => Event.GetLaneFactionId(Tabs.Chosen));
+        _faction = Sign("flag", "white", _lane, 72).Explain(rows => rows.AddTitle("UI/LegendaryEvent_Lane_Title").AddSeparator()
+            .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.Chosen))))));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);

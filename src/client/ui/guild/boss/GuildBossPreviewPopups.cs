@@ -65,6 +65,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     /// <summary>What the guild gets once the enemy has fallen.</summary>
     protected virtual int GuildXp => 0;
 
+    /// <summary>The chest is the boss's, also where a guard is fought.</summary>
+    protected virtual string ChestTerm => "UI/GuildBoss_ChestOfBoss";
+
     /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
     /// <param name="onClosed">The popup has gone.</param>
     public void Show(
@@ -94,7 +97,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _enemy.Get<HorizontalLayout>()!.Padding = _edges;
         var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
         _chest.SceneObject.SetActive(chest != null);
-        if (chest is { } spoil) _chest.Say(false, Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil));
+        if (chest is { } spoil) _chest.Say(false, ChestTerm, ("CHEST", Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil)));
         _guildXp.SceneObject.SetActive(GuildXp > 0);
         _guildXp.Say(false, "UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
         ShowBest();
@@ -202,7 +205,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _chest = Fact.Create("gift", "gold", spoils).Tap(() =>
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
-        });
+        }).NameAtRest("UI/GuildBoss_Chest_Title", "UI/GuildBoss_Chest_Text");
         _guildXp = Fact.Create(RewardWidget.SignOf(ResourceType.guildXp), spoils);
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
@@ -265,7 +268,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
             widget.ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
             {
                 KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
-                KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, true, ability.IsActive);
+                KalnLocalization.Abilities.EnemyDescription(text, id, config, unit.Id);
             }), isReleased: true);
         }
     }
@@ -317,6 +320,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
     private bool _isClosing;
 
     protected override string InfoTerms => "UI/GuildBossBattleBriefingPopup_Info_Tooltip";
+    protected override string ChestTerm => "UI/GuildBoss_Chest";
     protected override IUnitModel CreateUnit() =>
         new UnitModelWithOverride(KalnViewLogger.Logger!, Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel), Encounter.GetActiveModifiers(), Units);
     protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayName(label, Encounter.BossUnitId, unit.GetRarity()?.ToRarity() ?? Rarity.Common, Boss);

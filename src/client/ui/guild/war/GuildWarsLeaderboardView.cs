@@ -78,7 +78,10 @@ public sealed class GuildWarsLeaderboardView : Behaviour
     public void Fill()
     {
         _own = null;
-        _message.SceneObject.SetActive(_leaderboard == null);
+        // Before the first war of a season is over nobody has a place.
+        var isEmpty = _leaderboard is { top: not { Count: > 0 } };
+        if (isEmpty) _message.Say("UI/GuildWars_Leaderboard_NothingYet");
+        _message.SceneObject.SetActive(_leaderboard == null || isEmpty);
         _rewards.SetActive(_leaderboard != null);
         _localHeadline.SetActive(_leaderboard?.local is { Count: > 0 });
         if (_leaderboard is not { } leaderboard || _season is not { } season) return;
@@ -89,7 +92,8 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest), 256);
         _chest.Color = chest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
 
-        var top = leaderboard.top ?? [];
+        if (isEmpty) return;
+        var top = leaderboard.top!;
         for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i), i);
         GuildWarSeasonEndRewardConfigDto? last = null;
         foreach (var entry in top.Where(entry => entry.position >= Top))

@@ -24,7 +24,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         it._number.FontSize = 50;
         it._sign = Sign("crown", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.54f);
         it._picture = Picture(null, it.Button, Align.MiddleCenter, 0, 6, Size * 0.86f, Size * 0.86f);
-        it._challenge = Sign("devil", "enemy+20", it.Button, Align.UpperLeft, -12, 12, 44);
+        it._challenge = Sign("devil", "enemy+20", it.Button, Align.UpperCenter, 0, 40, 50).NameAtRest("UI/MoW_Map_Challenge_Title", "UI/MoW_Map_Challenge_Text");
         it._stars = StarRow.Create(it.Button);
         it._tick = Tick(it.Button, Align.UpperRight, 6, 8, 40);
         return it;

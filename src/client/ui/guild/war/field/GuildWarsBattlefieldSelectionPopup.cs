@@ -87,7 +87,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     protected override void Build()
     {
-        _header = Text("", "body.center", Body).In("muted+30");
+        _header = Text("", "body.center", Body).In("muted+30").NameAtRest("UI/GuildWars_Enlisted_Title", "UI/GuildWars_Enlisted_Text");
         _start = Countdown.On(Text("", "body.center", Body).In("gold"));
         _levels = new(this, Stack(Body, 10));
         var about = Row(Body, 12);
