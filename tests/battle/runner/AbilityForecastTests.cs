@@ -25,4 +25,19 @@ public class AbilityForecastTests
         var foretold = new BattleForecast(scene.Battle.Runner).Predict(scene["u"].Entity, null, scene["A"].Entity, ActiveAbilityType.FrostSpikes);
         Assert.Contains(foretold, unit => unit.Unit == scene["a"].Id && unit.IsHurt);
     }
+
+    [Theory, InlineData(3, 4), InlineData(5, 5)]
+    public void WhoeverStrikesThoseWhoMoveIsNamedBeforeTheWay(int column, int row)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.HatefulAssault, AbilityBench.Numbers("minDmg 150, maxDmg 200, extraDmg 0, nrOfHits 1"));
+        var knight = battle.Add(Battle.You, 4, 4);
+        var hater = battle.Add(Battle.Foe, 4, 5, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.HatefulAssault));
+        battle.Start();
+
+        var (loss, striker) = new BattleForecast(battle.Runner).PredictWay(knight.Entity, battle.Tile(column, row))!.Value;
+
+        Assert.True(loss.WillDie);
+        Assert.Equal(hater.Entity, striker);
+    }
 }

@@ -111,6 +111,20 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["attack 4/3"], _moves);
     }
 
+    /// <summary>Somebody strikes whoever moves, and the finger was too quick for anybody to read of it.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ADragThatWouldCostHealthWaitsForATap(bool isStrike)
+    {
+        _actions.On("get_IsWayHarmful", _ => true);
+        var target = isStrike ? _far.Entity : _battle.Tile(3, 2);
+        Down(_own.Entity);
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), target);
+        Up(target);
+        Assert.Empty(_moves);
+        Tap(target);
+        Assert.StartsWith("move to", _moves[0]);
+    }
+
     [Fact]
     public void ADragShowsTheWeaponForWhereTheAttackerStands()
     {

@@ -306,6 +306,28 @@ public abstract class AActiveAbility : IActiveAbility
         return TargetingRule.TargetHasFreeAdjacentTile;
     }
 
+    /// <summary>All that the way touches, whichever of the tiles is aimed at.</summary>
+    protected static OrderedSet<IEntity> GetTilesOnTheWay(Func<TargetsSelector> way, IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
+    {
+        OrderedSet<IEntity> tiles = [];
+        if (casterTile == null) return tiles;
+        foreach (var target in targetTiles)
+            tiles.AddRange(way().SelectTiles(new(
+                caster: caster, actor: caster, owner: caster, target: target, casterTile: casterTile, casterTiles: [casterTile], targetTiles: [target])));
+        return tiles;
+    }
+
+    /// <summary>Where the caster can run, and all beside it: whoever comes there can be charged. It runs from where its turn begins.</summary>
+    protected OrderedSet<IEntity> GetTilesInCharge(IEntity caster, IEntity? casterTile, IAmountFormula range)
+    {
+        if (casterTile == null || !casterTile.Equals(caster.GetMainTile(State))) return [];
+        var reachable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, range, ignoreFlags: true)
+            .SelectTiles(new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile]));
+        OrderedSet<IEntity> tiles = [.. reachable];
+        tiles.AddRange(BattleQuery.GetAdjacentTiles(reachable));
+        return tiles;
+    }
+
     protected bool HasEnemiesInArea(IEntity caster, IEntity? target, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         var entities = new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterTiles);

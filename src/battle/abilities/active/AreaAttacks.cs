@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 // Attacks on all who are near, or in a line.
@@ -48,6 +50,9 @@ public sealed class Kaln_StoopingFalconAbility() : ADeprecatedActiveAbility(
 
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
 
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) =>
+        GetTilesOnTheWay(() => DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, DSL.Target), AmountOfAttackedUnits()), caster, casterTile, targetTiles);
+
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)
     {
         var damages = Config.GetVariableArrayForLevel(Var.dmg, abilityState)!;
@@ -74,6 +79,9 @@ public sealed class BarrelOfBrewAbility() : ADeprecatedActiveAbility(
         TargetingRule.CasterHasNotMoved | TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFreeOrEnemy),
     AbilityAttackType.Others)
 {
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) =>
+        GetTilesOnTheWay(() => DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, DSL.Target), Constant(Const.range)), caster, casterTile, targetTiles);
+
     public BarrelOfBrewTargets GenerateTargetsAndDmg(AbilityState abilityState)
     {
         var target = CreateTargetTile();

@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 // Attacks that take the caster to the target.
@@ -51,6 +53,9 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
     static readonly UtilityDefinition _tileDefinition = new(
         [new UtilityBucket([new WeightedUtility(UtilityType.Tile), new WeightedUtility(UtilityType.RammingSpeed_MostAdjacentEnemies)])]);
 
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, Constant(Const.range));
+
     public TargetsSelector GetTileToMoveTo()
     {
         var reachable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, Constant(Const.range)) & DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target));
@@ -89,8 +94,11 @@ public sealed class BlackRageAbility() : AActiveAbility(
 {
     IAmountFormula ExtraMovement => DSL.ConfigConst(Const.extraMovement, Config);
 
-    TargetsSelector ReachableTiles => DSL.TilesUnitCanMoveToChargeTarget(
-        DSL.Caster, DSL.CasterTile, DSL.Target, DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.BlackRage_ExtraMove, ExtraMovement));
+    IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.BlackRage_ExtraMove, ExtraMovement);
+    TargetsSelector ReachableTiles => DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, DSL.Target, ChargeRange);
+
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, ChargeRange);
 
     public override bool CanBeReset() => false;
     public IAmountFormula GetHealthPercentageAfterUse(AbilityState abilityState) => DSL.ConfigVar(Var.hpPct, abilityState, Config);

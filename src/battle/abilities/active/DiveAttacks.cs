@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>Dives through the target and beyond, strikes whoever is in the way, and lands behind the last of them.</summary>
@@ -12,6 +14,9 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
     }
 
     public TargetsSelector GetTargetUnitsSelector() => DSL.Enemies(DSL.Caster, DSL.Units(GetTargetTilesSelector(), unique: true));
+
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesOnTheWay(GetTargetTilesSelector, caster, casterTile, targetTiles);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>A war cry: units come, friends grow fierce, the caster charges, and all whom it called follow.</summary>
@@ -16,6 +18,9 @@ public sealed class HurrokAbility() : AActiveAbility(
     public TargetsSelector GetBuffedUnitsSelector() => DSL.Unique(
         DSL.Caster + DSL.AdjacentFriends(DSL.Caster, unique: true)
         + DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitFaction.Grukks));
+
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, ChargeRange);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         GetPossibleMovementTiles(DSL.Target).Count(new(caster: caster, target: target, casterTiles: casterTiles)) == 0
@@ -57,7 +62,8 @@ public sealed class HurrokAbility() : AActiveAbility(
         return DSL.PerformAIAction(DSL.Friends(DSL.Caster, DSL.UnitsWithVisualId(summonId)), actAsAGroup: true, forced: true);
     }
 
-    TargetsSelector GetPossibleMovementTiles(ITargetsSelector target) => DSL.TilesUnitCanMoveToChargeTarget(
-        DSL.Caster, DSL.CasterTile, target,
-        DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.Hurrok_ExtraMovement, Constant(Const.extraMovement)));
+    IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.Hurrok_ExtraMovement, Constant(Const.extraMovement));
+
+    TargetsSelector GetPossibleMovementTiles(ITargetsSelector target) =>
+        DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, target, ChargeRange);
 }

@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>Runs in a straight line and throws those whom it meets out of the way.</summary>
@@ -8,6 +10,9 @@ public abstract class ALineChargeAbility(TargetingOptions targetingOptions, Abil
 
     public TargetsSelector GetAllTilesInLine() => DSL.Cache(
         DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, DSL.Target, new(untilBlocker: true, changePositionPerTile: true)), MAX_TILES_IN_LINE));
+
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesOnTheWay(GetAllTilesInLine, caster, casterTile, targetTiles);
 
     public AbilityTrigger CanContinue(ITargetsSelector nextTile)
     {

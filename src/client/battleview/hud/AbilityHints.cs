@@ -26,7 +26,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
         if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
-        var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
+        var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
         if (hint == Walk && CanStrikeThere(ability)) hint = "WalkOrStrike";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));

@@ -128,6 +128,9 @@ public interface IStateMachineActions : IDisposable
     /// <summary>Whether the player has to be asked before the attacker goes to a tile and strikes from there.</summary>
     bool HasToAsk(IEntity attacker, IEntity target, IEntity from);
 
+    /// <summary>Going to the selected tile would cost health, so a finger that is lifted there does not do it yet.</summary>
+    bool IsWayHarmful { get; }
+
     // Flyouts
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);

@@ -102,6 +102,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>The ability tells its target to strike. It can reach friends, but none of them has anybody to strike.</summary>
     bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType);
 
+    /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
+    bool IsTooCrowdedToReach(IEntity unit, IEntity target);
+
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
 

@@ -185,7 +185,8 @@ public sealed class StateMachineActions : IStateMachineActions
         var way = unit.IsMultiTileUnit() ? null : _forecast?.PredictWay(unit, tile);
         _damagePredictions.ShowWay(way?.Loss);
         if (_forecast?.PredictBursts(unit, tile) is var (first, least, most)) return Tell(first, least, most);
-        return way is var (loss, striker) ? Tell(striker, loss.Least, loss.Most) : null;
+        if (way is not var (loss, striker)) return null;
+        return striker != null && _views.GetActor(striker.Id) is { } striking ? HudTexts.Get("UI/BattleHUD_StrikesMoving", ("NAME", HudTexts.UnitName(striking))) : Tell(null, loss.Least, loss.Most);
 
         string Tell(IEntity who, int from, int to) => who != null && _views.GetActor(who.Id) is { } view
             ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(view)), ("DAMAGE", HudTexts.Range(from, to)))
@@ -566,7 +567,9 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public bool HasToAsk(IEntity attacker, IEntity target, IEntity from) =>
         _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
-        && (ability.IsActiveAbilityAndNotRegularAttack || ShowAllConcerned(attacker, target, from));
+        && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from));
+
+    public bool IsWayHarmful => _boardSelection.Danger != null;
 
     /// <summary>Shows whom the strike would concern besides its target.</summary>
     /// <returns>Whether somebody of the own side would be hurt.</returns>
@@ -584,6 +587,7 @@ public sealed class StateMachineActions : IStateMachineActions
         {
             // Who is in his way says more than that he hurts himself.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } danger => danger,
+            [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsInReturn"),
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
@@ -621,7 +625,13 @@ public sealed class StateMachineActions : IStateMachineActions
     public void Cheat_ReinforcementPoints() => ApplyInput(new CheatReinforcementMessage());
 
     // Flyouts
-    public void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity) => Fly(entity, at => _flyoutManager.ShowAbilityError(rule, at, forHudUi: false));
+    public void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity) => Fly(entity, at =>
+    {
+        // "Out of reach" would be wrong of somebody two tiles away, and "that would do nothing" of an enemy.
+        if (rule.Type == TargetingRule.TargetIsAllowedForCaster) _flyoutManager.ShowCannotStrike(at, CannotStrike.Taunted);
+        else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, entity)) _flyoutManager.ShowCannotStrike(at, CannotStrike.Crowded);
+        else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
+    });
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
     public void FlyoutNoActionsLeft(IEntity entity) => Fly(entity, _flyoutManager.ShowNoActionsLeft);
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));

@@ -241,6 +241,14 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
+    public bool IsTooCrowdedToReach(IEntity unit, IEntity target)
+    {
+        if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (SelectedTile ?? unit.GetMainTile(_state)) is not { } from) return false;
+        var options = GetAbilityTargetingOptions(ability.Type);
+        if (!options.ForceMeleeTarget.IsTrue(unit) || !DamageCalculations.ShouldApplyRangedInMelee(unit, [from], _state, ignoreTrait: true)) return false;
+        return _battleQuery.GetDistance(from, target.GetTiles(_state)) <= (options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1);
+    }
+
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);

@@ -98,6 +98,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);
+    public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why) => User($"CannotStrike_{why}", worldPositionSource);
     public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User("AbilityError_NoEffect", worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User("NoActionsLeft", worldPositionSource);
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User("EnemyTurn", worldPositionSource);

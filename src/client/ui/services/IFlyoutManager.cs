@@ -25,6 +25,7 @@ public interface IFlyoutManager
     void ShowSparesFriends(Vector3 worldPositionSource);
     void ShowFriendAgain(Vector3 worldPositionSource);
     void ShowCannotGo(Vector3 worldPositionSource, CannotGo why);
+    void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why);
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);
     void ShowEnemyTurn(Vector3 worldPositionSource);
@@ -54,3 +55,6 @@ public interface IFlyoutManager
 
 /// <summary>Why a hero was not led to a tile.</summary>
 public enum CannotGo { Far, Taken, Moved }
+
+/// <summary>Why a hero does not strike somebody near enough: an enemy beside him leaves no room to shoot, or another taunts him.</summary>
+public enum CannotStrike { Crowded, Taunted }

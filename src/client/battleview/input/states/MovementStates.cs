@@ -300,7 +300,9 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
             DeselectEverything();
             return;
         }
-        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit) || !TryAttackFromProvidedTile(_target, _suggestion))
+        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)) _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        else if (_actions.IsWayHarmful) _stateChanger.SuggestMovementTile(_unit, _target, _suggestion);
+        else if (!TryAttackFromProvidedTile(_target, _suggestion))
             _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
     }
 }
@@ -341,7 +343,7 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
             DeselectEverything();
             return;
         }
-        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit)
+        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit) || _actions.IsWayHarmful
             || !TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_movementTile, _movementTile))
             _stateChanger.SelectMovementTarget(_unit, _movementTile);
     }
