@@ -27,8 +27,12 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
+    private readonly HashSet<EntityId> _ground = [];
     private readonly IMatchState _battle = runner.Match.GetState();
     private TrialBattle? _trial;
+
+    /// <summary>The tiles on which the last ability that was tried out would leave something, such as fire or the mark of a blow to come.</summary>
+    public IReadOnlyCollection<EntityId> Ground => _ground;
 
     /// <param name="from">Where the unit would go before; none when it stays.</param>
     /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
@@ -36,12 +40,15 @@ public sealed class BattleForecast(KalnRunner runner)
     public List<UnitForecast> Predict(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isRough = false)
     {
         _outcomes.Clear();
+        _ground.Clear();
         try
         {
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
-                Compare(Play(caster, from, target, ability), caster, target, isFirst: i == 0);
+                var state = Play(caster, from, target, ability);
+                Compare(state, caster, target, isFirst: i == 0);
+                FindGround(state);
             }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
@@ -174,6 +181,14 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
             if (!unit.IsEnemy(caster, _battle) && Measure(unit, state) is { IsHurt: true } harm) _outcomes[unit.Id] = Join(_outcomes[unit.Id], harm);
+    }
+
+    private void FindGround(IMatchState state)
+    {
+        foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
+            if (_battle.Get(effect.Id) == null && effect.TryGetComponent(out EffectComponent? component) && !StaticBattleRules.Effect.IsInvisible(component.EffectType))
+                foreach (var id in component.AppliedTargetIds)
+                    if (_battle.Get(id)?.IsTile() == true) _ground.Add(id);
     }
 
     private static int GetLeft(IEntity? unit, IMatchState state) =>

@@ -86,12 +86,20 @@ public class ActiveTargetTests : AbilityBench
     [InlineData(ActiveAbilityType.BrunhalRocketLauncher)]
     [InlineData(ActiveAbilityType.MacroPlasmaIncinerator)]
     [InlineData(ActiveAbilityType.ValkyrieStrike)]
-    public void TilesAreMarked(ActiveAbilityType ability)
+    public void TilesAreMarkedAsForetold(ActiveAbilityType ability)
     {
         Configure(ability, Anything);
         var unit = Battle.Add(Battle.You, 0, 0, With(ability));
         Battle.Add(Battle.Foe, 8, 8);
+        Battle.Start();
+        var forecast = new BattleForecast(Battle.Runner);
+        forecast.Predict(unit.Entity, null, Battle.Tile(5, 5), ability);
+        var before = GetMarked();
         Battle.Use(unit, ability, Battle.Tile(5, 5));
         Assert.NotEmpty(Battle.Tile(5, 5).GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
+        Assert.Equal(GetMarked().Except(before), forecast.Ground.Order());
+
+        List<EntityId> GetMarked() =>
+            [.. Battle.State.GetPool(EntityPool.Tiles).Where(tile => tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count > 0).Select(tile => tile.Id).Order()];
     }
 }

@@ -253,6 +253,8 @@ public sealed class TileSelectionVisualization : Behaviour
 
     public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);
     public void HideObscuredOverlay() => ObscuredOverlay?.SetActive(false);
+    public void ShowAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(true);
+    public void HideAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(false);
     public void ShowFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(true);
     public void HideFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(false);
     public void ShowAsAbilityActivatable() => Play(ShowAsAbilityActivatableClip);

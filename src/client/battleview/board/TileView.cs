@@ -140,6 +140,8 @@ public sealed partial class TileView(
 
     public void ShowObscuredOverlayVisualization() => parts.Marks?.ShowObscuredOverlay();
     public void HideObscuredOverlayVisualization() => parts.Marks?.HideObscuredOverlay();
+    public void ShowAbilityAreaOfEffect() => parts.Marks?.ShowAbilityAreaOfEffect();
+    public void HideAbilityAreaOfEffect() => parts.Marks?.HideAbilityAreaOfEffect();
     public void ShowFinalMovementTileVisualization() => parts.Marks?.ShowFinalMovementTileOverlay();
     public void HideFinalMovementTileVisualization() => parts.Marks?.HideFinalMovementTileOverlay();
     public void VisualizeAsPossibleAbility() => parts.Marks?.ShowAsPossibleAbility();

@@ -23,8 +23,8 @@ public sealed partial class KalnGameHud
     internal BattlePauseMenu _pauseMenu;
     internal KalnGameCheats _cheats;
     internal LightningVictoryUI _lightningVictory;
-    private Localize _turnChangedPopupText;
-    private ClipPlayer _turnChangedPopupAnimation;
+    private Localize _turnChangedPopupText, _prizeText;
+    private ClipPlayer _turnChangedPopupAnimation, _prizeAnimation;
     private RarityUpWidget _rarityUpWidget;
     private EndBombardmentWidget _endBombardmentWidget;
     private RectTransform _tileFlyoutsCanvas;
@@ -77,6 +77,8 @@ public sealed partial class KalnGameHud
         bombardment.Label.Term = "UI/BattleHUD_EndBombardment";
         _endBombardmentWidget = bombardment.Player.SceneObject.Add<EndBombardmentWidget>();
         _endBombardmentWidget._popupAnimation = bombardment.Player;
+
+        (_prizeText, _prizeAnimation) = Popup("Prize", 1.8f);
 
         _cheats = At(Shape.New<RectTransform>("Cheats", "", this), Align.UpperLeft, 24, -380, 300, 470).SceneObject.Add<KalnGameCheats>();
         _cheats.Build();
@@ -176,6 +178,8 @@ public sealed partial class KalnGameHud
         _lightningVictory = new(label, turns, place, exit);
         place.SetActive(false);
     }
+
+    private void MarkWayOut(bool isMarked) => SettingsButton.Style(isMarked ? "button.green" : "button");
 
     /// <summary>Large words across the board.</summary>
     private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)

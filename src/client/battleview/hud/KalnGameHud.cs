@@ -111,6 +111,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _turnChangedPopupAnimation.SampleFirstFrameAndStop();
         _rarityUpWidget.Init();
         _endBombardmentWidget.Init();
+        _prizeAnimation.SampleFirstFrameAndStop();
+        MarkWayOut(false);
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
         _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
@@ -308,11 +310,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
                 (_, null) => "UI/BattleHUD_Hint_Deployment",
                 var (hasRoom, stronger) => HudTexts.Get(hasRoom == true ? "UI/BattleHUD_Hint_Deployment_RoomForStronger" : "UI/BattleHUD_Hint_Deployment_Stronger", ("NAME", HudTexts.UnitName(stronger))),
             };
-        if (_visualBattleQuery is not { } query || _gameModeSource is not { Options.OnlyAllowInspection: false }) return "UI/BattleHUD_Hint";
+        if (_visualBattleQuery is not { } query || _gameModeSource is not { Options: { OnlyAllowInspection: false } options }) return "UI/BattleHUD_Hint";
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
+        if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
         if (_status.IsAnybodyInDanger) return "UI/BattleHUD_Hint_Danger";
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
@@ -368,6 +371,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void HandleOnUnitAdded(EntityId entityId, bool drafted) => _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
     public void HandleOnAbilityVisualsFinished(bool isRootGroup) => _gameModeHud?.HandleOnAbilityVisualsFinished(isRootGroup);
     public void ShowRarityUp(Rarity rarity) => _rarityUpWidget.Show(rarity);
+
+    /// <summary>What the battle is about is won. From now on the menu's button leads out with it.</summary>
+    public void ShowPrize(string term)
+    {
+        _prizeText.Term = term;
+        MarkWayOut(true);
+        if (ActiveAndEnabled) Run(HudClips.Play(_prizeAnimation));
+    }
 
     public void ShowEndBombardment()
     {

@@ -54,6 +54,8 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
 
     protected abstract void StartLocation(List<string> unitIds, Action<bool> callback);
 
+    public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
+
     public virtual void HandleDeadUnit(EntityId unitId)
     {
         if (WavesQuery.GetTeamIdOfDeadUnit(unitId) == TeamId.Team2_DefaultEnemy) WavesQuery.AddDeadUnit(unitId);

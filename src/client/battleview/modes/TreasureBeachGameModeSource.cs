@@ -24,6 +24,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private BattleConfiguration _battle;
     private ITreasureBeachWaveModel _lastWave;
     private IKalnGameViews _gameViews;
+    private bool _isChestAnnounced;
 
     private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
     private IMenu<TreasureBeachHud> HudMenu => BattleMenus.treasureBeachHud;
@@ -39,7 +40,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         {
             var options = base.Options;
             options.ShouldLoadTreasureBeachWave = true;
-            if (_statistics != null && GetDamage() >= _chest.Health) (options.HasPrize, options.SurrenderWarning) = (true, "UI/PauseMenu_ChestStays");
+            if (IsChestWon) (options.HasPrize, options.SurrenderWarning) = (true, "UI/PauseMenu_ChestStays");
             return options;
         }
     }
@@ -89,6 +90,15 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
         : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
+    private bool IsChestWon => _statistics != null && GetDamage() >= _chest.Health;
+
+    public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
+    {
+        if (_isChestAnnounced || !IsChestWon) return;
+        _isChestAnnounced = true;
+        BattleMenus.kalnGameHud.Try(hud => hud.ShowPrize("UI/TreasureBeach_HUD_ObjectiveReached"));
+    }
+
     private int GetDamage()
     {
         _statistics.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
@@ -101,7 +111,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         base.SetupHud(stateMachineActions);
-        _lastWave = null;
+        (_lastWave, _isChestAnnounced) = (null, false);
         Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
         ShowNextWave();
     }

@@ -245,14 +245,15 @@ public sealed class PvpLeaderboardDivider : PoolableWidget
     public void Show(string direction, int position)
     {
         var color = direction == "Up" ? "green+15" : "enemy+35";
+        _sign.SceneObject.SetActive(true);
         (_sign.Sprite, _sign.Color) = (Theme.Icon(direction == "Up" ? "up" : "down"), Theme.Color(color));
         _text.Say($"UI/PvP_Screen_League{direction}Divider", ("POSITION", position)).In(color);
     }
 
     public void ShowGap()
     {
-        (_sign.Sprite, _sign.Color) = (Theme.Icon("dot"), Theme.Color("muted"));
-        _text.Text = "";
+        _sign.SceneObject.SetActive(false);
+        _text.In("muted").Text = "•  •  •";
     }
 
     protected override void Build()

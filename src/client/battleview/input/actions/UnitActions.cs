@@ -158,6 +158,7 @@ public sealed class UnitSelectionSounds
 public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery query, IMatchState state, BattleForecast forecast)
 {
     private readonly List<EntityId> _shown = [];
+    private readonly List<TileView> _ground = [];
 
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, int> _firstBlows = [];
@@ -203,6 +204,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     public void HideDamagePredictions()
     {
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
+        foreach (var tile in _ground) tile.HideAbilityAreaOfEffect();
+        _ground.Clear();
         _shown.Clear();
         _firstBlows.Clear();
         _waiting.Clear();
@@ -294,6 +297,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (target == null) return;
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
+        foreach (var id in forecast.Ground)
+        {
+            if (views.GetTileView(id) is not { } tile) continue;
+            tile.ShowAbilityAreaOfEffect();
+            _ground.Add(tile);
+        }
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
     }

@@ -22,7 +22,7 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
     [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!;
     [FromView(Optional = true)] internal TextLabel HealthText = null!;
-    [FromView(Optional = true)] internal List<Image> Stars = null!;
+    [FromView(Optional = true)] internal List<Image> Stars = null!, StarRims = null!;
     [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
     [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!;
@@ -107,9 +107,12 @@ public sealed partial class HeroWidget : PoolableWidget
         var (count, color) = StarLook.Of(level);
         for (var i = 0; i < Stars.Count; i++)
         {
-            Stars[i].SceneObject.SetActive(i < count);
             Stars[i].Color = color;
-            Stars[i].RectTransform.AnchoredPosition = new((i - (count - 1) * 0.5f) * StarSize, 0);
+            foreach (var star in (ReadOnlySpan<Image>)[StarRims[i], Stars[i]])
+            {
+                star.SceneObject.SetActive(i < count);
+                star.RectTransform.AnchoredPosition = new((i - (count - 1) * 0.5f) * StarSize, 0);
+            }
         }
     }
 

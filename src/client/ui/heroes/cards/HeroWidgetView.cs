@@ -24,6 +24,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.Shade = Shape.New<Image>("Shade", "scrim", it).Stretch(4, 4, 4, 4).SceneObject;
         it.Shade.Get<Image>()!.Color = Theme.Color("night/35");
         var stars = At(Shape.New<RectTransform>("Stars", "", it), Align.UpperCenter, 0, -150, 150, 30);
+        // On golden armour the stars alone would be lost.
+        it.StarRims = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "night", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize + 12))];
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
         it.NameText = Text("", "caption.center", it, Align.LowerCenter, 0, 34, Width - 12, 32, Align.MiddleCenter);
         it.NameText.Color = Theme.Color("text");

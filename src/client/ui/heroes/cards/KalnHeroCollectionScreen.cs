@@ -33,7 +33,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private EnterElderShopButton _elderShop = null!;
     private InputField _search = null!;
     private ScrollRect _scroll = null!;
-    private TextLabel _nobody = null!;
+    private TextLabel _nobody = null!, _shared = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
     private PageStage _stage = null!;
     private TextLabel _chosenName = null!, _chosenTitle = null!;
@@ -121,6 +121,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         list.Padding = new(0, 16, 18, 18);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
+        _shared = Text("UI/HeroCollection_Shared", "caption.center", list);
         _sections = new(this, list);
         if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.Choose(1);
     }
@@ -144,6 +145,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_sorting.Chosen == Ready) ShowByPower(ready);
         else if (_sorting.Chosen == 1) ShowByFaction(units);
         else ShowByPower(units);
+        // Who adds up the cards gets more than the tab says.
+        _shared.SceneObject.SetActive(_sorting.Chosen == Ready && ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
