@@ -245,7 +245,8 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.SceneObject.SetActive(!IsWon);
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
-        _next.Words.Say(LeadsToHero ? "UI/BattleResult_ToHero" : HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
+        if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
+        else _next.Words.Say(HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
         _map.SceneObject.SetActive(!IsWon || HasNext);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");

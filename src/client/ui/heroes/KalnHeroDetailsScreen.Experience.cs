@@ -160,7 +160,7 @@ public sealed partial class KalnHeroDetailsScreen
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
         // No number has grown, so that the level says what it is for.
         if (!hasRisen) return;
-        var (term, values) = gains.IsUseful ? gains.Words : LevelGains.LaterWords(_currentUnit, _player);
+        var (term, values) = gains.IsUseful ? gains.Headline : LevelGains.LaterWords(_currentUnit, _player);
         FlyoutManager.ShowGenericMessage(text => text.Show(term, values), _xpProgressBar.SceneObject);
     }
 
@@ -207,7 +207,7 @@ public sealed partial class KalnHeroDetailsScreen
         var then = xp.CurrentLevel + AnimatedUnitXpProgressBar.CountLevels(xp.CurrentXp + xpGained, xp.MaxXpForNextLevels ?? []);
         var gains = GainsOf(_currentUnit, then);
         Tell(gains, _levelsBring, _levelsBringUpgrades);
-        if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : ("UI/LevelGains_Promotion", []));
+        if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : (CanLearnMoreOncePromoted(_currentUnit) ? "UI/LevelGains_Promotion" : "", []));
     }
 
     private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player, unit.GetXp().CurrentLevel, level);

@@ -30,6 +30,9 @@ public interface IVisualQuery
     /// <summary>Where the player wants to be after the battle that is about to begin. The last one who asks counts.</summary>
     void OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading screenAfterLoading, string? parameter, bool preceedMetaPopups);
     void ClearOverrideTargetMenuWhenGoingBackToMeta();
+
+    /// <summary>Whose page the battle leads back to, if any.</summary>
+    string? HeroAfterBattle { get; }
     bool IsScreenAllowedToUnload(GuiId guiId);
 
     /// <summary>The campaign whose map has yet to show what a battle has changed.</summary>
@@ -65,6 +68,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
         _override = (screenAfterLoading, parameter, preceedMetaPopups);
 
     public void ClearOverrideTargetMenuWhenGoingBackToMeta() => _override = null;
+    public string? HeroAfterBattle => _override is { Screen: InitialScreenAfterLoading.HeroDetails } wish ? wish.Parameter : null;
     public bool IsScreenAllowedToUnload(GuiId guiId) => Globals.Get()?.globalValues?.screensAllowedToUnload.Contains((int)guiId) == true;
 
     public ICampaignProgression? FoughtCampaign => menus.Player.campaignProgressions.IterateOverAllCampaigns().FirstOrDefault(campaign => campaign.GetLastCampaignBattleData() != null);
