@@ -122,14 +122,14 @@ public class BattleTouchTests
         var goal = view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 1 }).Position;
         Tap(world, hero.Tiles[0].Position);
         Tap(world, goal);
-        var told = SceneObject.FindAll<KalnAbilitySelectionHud>().Single().GetInChildren<TextLabel>().Select(it => it.Text).FirstOrDefault(it => it.StartsWith("CHAIN HOUND: ", StringComparison.Ordinal));
+        var told = SceneObject.FindAll<KalnAbilitySelectionHud>().Single().GetInChildren<TextLabel>().Select(it => it.Text).FirstOrDefault(it => it.StartsWith("CHAIN HOUND", StringComparison.Ordinal));
         Assert.Equal((isStruck, isStruck), (told != null, hero.IsShowingDamagePrediction));
         if (told == null) return;
         var unit = view.Runner.Match.GetState().Get(hero.Id)!;
         var before = unit.GetStat(StatType.Health, StatPart.Current);
+        var range = hero.Hud.Value!.GetInChildren<TextLabel>().Select(it => it.Text.Split('–')).First(it => it.All(part => int.TryParse(part, out _))).Select(int.Parse).ToArray();
         Tap(world, isUndone ? hero.Tiles[0].Position : goal);
         Assert.False(hero.IsShowingDamagePrediction);
-        var range = told.Split(' ')[2].Split('–').Select(int.Parse).ToArray();
         Assert.InRange(before - unit.GetStat(StatType.Health, StatPart.Current), isUndone ? 0 : range[0], isUndone ? 0 : range[^1]);
     }
 

@@ -40,14 +40,14 @@ public sealed class TrackGameTests
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "StartBattle");
         var mode = (ATrackGameModeSource)SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!;
-        if (!isWaves) Assert.Equal($"Damage {Numbers.Write(7499)} / {Numbers.Write(7500)}", mode.Objective);
+        if (!isWaves) Assert.Equal($"To break 1 / {Numbers.Write(7500)}", mode.Objective);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
         if (!isWaves)
         {
             // Who has the chest keeps it, whenever the battle ends.
-            for (var i = 0; i < LongestBattle && mode.Objective.StartsWith("Damage", StringComparison.Ordinal); i++) world.Step(1 / 15f);
+            for (var i = 0; i < LongestBattle && mode.Objective.StartsWith("To break", StringComparison.Ordinal); i++) world.Step(1 / 15f);
             NewPlayerTests.Tap(world, "Pause");
             // Nothing is given up, so nobody is asked again.
             NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
