@@ -36,10 +36,10 @@ public sealed class TutorialPopupDialogue : Screen
         SceneObject.SetActive(true);
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
         _hints.SetActive(true);
-        // A tap before the first word was meant for the page. On a board it would move somebody.
-        _taps.SetActive(RunningBattle.IsBattleActive);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
+        // A tap before the first word can be read was meant for the page. On a board it would move somebody.
+        _taps.SetActive(RunningBattle.IsBattleActive || startsAtOnce);
         Fade(RunningBattle.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
         if (startsAtOnce) ShowLine();
     }
@@ -89,6 +89,11 @@ public sealed class TutorialPopupDialogue : Screen
 
     protected override void OnRectChanged() => Arrange();
 
+    protected override void OnFrame()
+    {
+        if (!_taps.ActiveSelf && _currentDialoguePartConfig < _dialoguePartConfigs.Count && _currentlyShownCharacters is [{ Visibility: TutorialPopupDialogueCharacter.CharacterVisibility.Shown }, ..]) _taps.SetActive(true);
+    }
+
     /// <summary>The corner below belongs to what the player does next: whoever taps in rhythm would press that after the last line.</summary>
     private void Arrange()
     {
@@ -105,7 +110,6 @@ public sealed class TutorialPopupDialogue : Screen
 
     private void ShowLine()
     {
-        _taps.SetActive(true);
         var (line, index) = (_dialoguePartConfigs[_currentDialoguePartConfig], _currentDialoguePartConfig);
         var (previous, next) = (_dialoguePartConfigs.ElementAtOrDefault(index - 1), _dialoguePartConfigs.ElementAtOrDefault(index + 1));
         var character = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacter>(), Transform);

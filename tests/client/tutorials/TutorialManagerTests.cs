@@ -258,6 +258,19 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.False(CatchesTouches());
     }
 
+    /// <summary>Somebody who has just closed a popup taps on, and the speaker only comes in.</summary>
+    [Fact]
+    public void ATapBeforeTheFirstWordIsForThePage()
+    {
+        Teach(OpenHome(), Lesson("""{ "talk": ["Tutorials/won"] }"""), seconds: 0.45f);
+        Assert.Equal(TutorialPopupDialogueCharacter.CharacterVisibility.Showing, SceneObject.FindAll<TutorialPopupDialogueCharacter>().Single().Visibility);
+        Assert.False(IsTalkedTo());
+        _world.Wait(0.5f);
+        Assert.True(IsTalkedTo());
+
+        static bool IsTalkedTo() => EventRouter.RaycastAll(Display.Size / 2) is [{ SceneObject: var top }, ..] && top.GetInParents<TutorialPopupDialogue>() != null;
+    }
+
     [Fact]
     public void WhoeverHasHeardTheLastWordTapsThePageAgainAtOnce()
     {
@@ -283,13 +296,13 @@ public sealed class TutorialManagerTests : IDisposable
     static Tutorial Lesson(params string[] steps) =>
         TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse($$"""{ "lesson": { "speaker": "sarmaAlmoric", "steps": [{{string.Join(',', steps)}}] } }""")).Single();
 
-    TutorialManager Teach(MenuSystems menus, Tutorial lesson)
+    TutorialManager Teach(MenuSystems menus, Tutorial lesson, float seconds = 1)
     {
         _world.Wait(1);
         TutorialManager tutorials = new(null, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false) { OnTutorialFinished = () => _finished++ };
         tutorials.FollowTime(new SceneObject("Lessons") { KeepAcrossScenes = true }.Add<CallbackGameObject>());
         tutorials.StartTutorial(lesson, 0, out _, null, null);
-        _world.Wait(1);
+        _world.Wait(seconds);
         return tutorials;
     }
 

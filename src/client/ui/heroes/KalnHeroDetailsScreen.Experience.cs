@@ -106,7 +106,6 @@ public sealed partial class KalnHeroDetailsScreen
         _selectedXpBook = book;
         _loadedXpBookWidgets.GetValueOrDefault(book.Id)?.Select();
         _selectedXpBookName.Say(KalnLocalization.Consumables.ConsumableNameTerm(book.Id));
-        KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp());
         ShowBookCount();
     }
 
@@ -128,21 +127,16 @@ public sealed partial class KalnHeroDetailsScreen
         switch (_currentUnit.CanXpBookBeConsumed(book.Id))
         {
             case OperationRequirements.MissingResources:
-                OnCloseXpBooks();
                 ViewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
                 break;
             case OperationRequirements.MissingObject:
                 FlyoutManager.ShowGenericMessage("UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing", anchor);
                 break;
             case OperationRequirements.Ready:
-                var (count, usable) = (_bookCount, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity);
-                if (usable >= book.GetXp() * count)
-                {
-                    Consume(book, count);
-                    break;
-                }
-                OnCloseXpBooks();
-                ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, usable, book.GetXp() * count - usable, () => Consume(book, count));
+                var (count, lost) = (_bookCount, GetLostXp(book));
+                // The books stay open behind the question: whoever cancels chooses another one, and the next tap must not reach what lies below them.
+                if (lost == 0) Consume(book, count);
+                else ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity, lost, () => Consume(book, count));
                 break;
         }
     }
@@ -164,12 +158,26 @@ public sealed partial class KalnHeroDetailsScreen
         FlyoutManager.ShowGenericMessage(text => text.Show(term, values), _xpProgressBar.SceneObject);
     }
 
+    /// <summary>What the hero cannot learn with its present stars.</summary>
+    private int GetLostXp(IXpBookModel book) => Math.Max(0, book.GetXp() * _bookCount - _currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity);
+
     /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
-    private int GetMostBooks(IXpBookModel book)
+    private int GetMostBooks(IXpBookModel book) => Math.Max(1, Math.Min(book.GetAmount(), Math.Min(GetNeededBooks(book), GetAffordableBooks(book))));
+
+    private int GetNeededBooks(IXpBookModel book) =>
+        (_currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity + book.GetXp() - 1) / Math.Max(1, book.GetXp());
+
+    private int GetAffordableBooks(IXpBookModel book) =>
+        book.GetCost() > 0 ? _player.resourceProgression.GetResourceAmount(ResourceType.gold) / book.GetCost() : int.MaxValue;
+
+    private void TellWhyNoMoreBooks(SceneObject anchor)
     {
-        var needed = (_currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity + book.GetXp() - 1) / Math.Max(1, book.GetXp());
-        var affordable = book.GetCost() > 0 ? _player.resourceProgression.GetResourceAmount(ResourceType.gold) / book.GetCost() : int.MaxValue;
-        return Math.Max(1, Math.Min(book.GetAmount(), Math.Min(needed, affordable)));
+        if (_selectedXpBook is not { } book || _bookCount < GetMostBooks(book)) return;
+        var reason = _currentUnit.GetXp().HasReachedMaxLevel ? "UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"
+            : book.GetAmount() == 0 ? "UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing"
+            : book.GetAmount() <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_All"
+            : GetNeededBooks(book) <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_Enough" : "UI/HeroDetailsScreen_NoMoreBooks_Gold";
+        TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show(reason));
     }
 
     private void CountBooks(int to)
@@ -188,6 +196,10 @@ public sealed partial class KalnHeroDetailsScreen
         Allow(_moreBooks, _bookCount < GetMostBooks(book));
         _allBooks.Interactable = _moreBooks.Interactable;
         _bookCountText.Say("UI/HeroDetailsScreen_BookCount", ("COUNT", book.GetAmount() == 0 ? 0 : _bookCount), ("ALL", book.GetAmount()));
+        var lost = isUseful ? GetLostXp(book) : 0;
+        _selectedXpBookGainedXp.Label.Color = Theme.Color(lost > 0 ? "gold" : "rare+50");
+        if (lost > 0) _selectedXpBookGainedXp.Show("UI/HeroDetailsScreen_XpGainedFromBook_Lost", ("XP_GAINED", book.GetXp()), ("WASTED_XP", lost));
+        else KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp());
         _applyXpBook.ShowReady(isUseful);
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
         _applyXpBook.Show(Cost.Of(ResourceType.gold, book.GetCost() * _bookCount, book.CanAfford()));
@@ -226,7 +238,8 @@ public sealed partial class KalnHeroDetailsScreen
         _xpRow = row.SceneObject;
         _xpProgressBar = AnimatedUnitXpProgressBar.CreateWide(row);
         _xpProgressBar.Tell(HandleOnXPBarTapped);
-        _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("muted+30");
+        _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("muted+30").TellAtRest(() => TellLevels(_nextLevelBrings, HandleOnXPBarTapped));
+        _nextLevelBrings.RaycastTarget = true;
         _nextLevelUpgrades = UpgradePlaces.Create(_xpProgressBar.Note, 44);
         _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks).TaughtAs(TutorialType.XpBookPlusButton);
         Parts.Thing("book", "rare", _unitXpButton, Align.MiddleCenter, 0, 2, 84);
@@ -247,14 +260,15 @@ public sealed partial class KalnHeroDetailsScreen
         _selectedXpBookName = Text("", "title", words);
         _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
         var levels = Row(area, 14);
-        _levelsBring = Text("", "body", levels).In("muted+30");
+        _levelsBring = Text("", "body", levels).In("muted+30").TellAtRest(() => TellLevels(_levelsBring, () => { }));
+        _levelsBring.RaycastTarget = true;
         _levelsBringUpgrades = UpgradePlaces.Create(levels, 60);
         Text("UI/HeroDetailsScreen_LevelsAlone", "caption", area);
         _fewerBooks = Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
-        _moreBooks = Step("plus", 1);
+        _moreBooks = Step("plus", 1).TellAtRest(() => TellWhyNoMoreBooks(_moreBooks.SceneObject));
         var actions = Row(area, 20);
-        _allBooks = Act("UI/HeroDetailsScreen_AllBooks", "button", actions, () => CountBooks(int.MaxValue)).Size(240, 134);
+        _allBooks = Act("UI/HeroDetailsScreen_AllBooks", "button", actions, () => CountBooks(int.MaxValue)).Size(240, 134).TellAtRest(() => TellWhyNoMoreBooks(_allBooks.SceneObject));
         _applyXpBook = CostButton.Create("UI/HeroDetailsScreen_ReadBooks_One", "button.primary", actions, () => OnApplyXpBook(_applyXpBook.SceneObject), height: 134).Grow();
         _applyXpBook.Breathe(0.012f);
 
@@ -273,6 +287,13 @@ public sealed partial class KalnHeroDetailsScreen
         _unitXpButton.SceneObject.SetActive(canLearn && !isOpen && books.IsXpBookUnlocked());
         _closeBooks.SceneObject.SetActive(isOpen);
         _booksReady.Show(books.IsAnyXpBookReadyToBeUsed() && !_currentUnit.GetXp().HasReachedMaxLevel ? books.GetAllXpBooks().Sum(book => book.GetAmount()) : 0);
+    }
+
+    /// <summary>Why a hero can do without more levels for now.</summary>
+    private void TellLevels(TextLabel words, Action otherwise)
+    {
+        if (words.Get<Localize>()?.Term != "UI/LevelGains_Enough" || _player.UnitProgression.FindRankThatNeedsMore(_currentUnit.Id) is not { } later) otherwise();
+        else TooltipManager?.ShowDescription(words.SceneObject, ArrowPosition.Down, text => text.Show("UI/LevelGains_Enough_Text", ("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level)));
     }
 
     private void HandleOnXPBarTapped() => TooltipManager.ShowTitleDescription(_xpProgressBar.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);

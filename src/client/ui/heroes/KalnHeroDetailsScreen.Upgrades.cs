@@ -61,7 +61,7 @@ public sealed partial class KalnHeroDetailsScreen
         var rows = unitUpgrade.Applied ? KalnLocalization.Tooltips.AppliedUpgrade(model) : KalnLocalization.Tooltips.Inventory_Upgrade(model);
         if (!unitUpgrade.Applied && level > _currentUnit.GetXp().CurrentLevel)
             rows.AddSeparator().AddInfo(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", level)));
-        else if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+        if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
         TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 

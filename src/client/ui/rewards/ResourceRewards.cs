@@ -136,8 +136,12 @@ internal static class ResourceRewards
     /// <summary>How many shards the hero's next step takes, and whether that wins the hero.</summary>
     public static (int Amount, bool ToUnlock)? NeededShards(string unitId, UserProgression player)
     {
-        if (player.UnitProgression.GetUnitUnlockCosts(unitId)?.Select(Needed).LastOrDefault(it => it != null) is { } toUnlock) return (toUnlock, true);
-        return Needed(player.UnitProgression.GetUnitProgressionChangeCostsOrNull(unitId) ?? []) is { } next ? (next, false) : null;
+        var units = player.UnitProgression;
+        // Whoever was won as a whole joins a little later, and the shards beside him are for his next star.
+        var isWon = units.GetUnitUnlockCosts(unitId) != null && player.resourceProgression.GetResourceAmount(ResourceCategory.PendingHeroUnlocks, unitId) > 0;
+        if (!isWon && units.GetUnitUnlockCosts(unitId)?.Select(Needed).LastOrDefault(it => it != null) is { } toUnlock) return (toUnlock, true);
+        var costs = isWon ? units.GetUnitProgressionChangeCostsOrNull(unitId, units.GetProgressionLevel(unitId) + 1) : units.GetUnitProgressionChangeCostsOrNull(unitId);
+        return Needed(costs ?? []) is { } next ? (next, false) : null;
 
         int? Needed(List<ResourceAmount> costs) => costs.Where(cost => cost.Category == ResourceCategory.Shards && cost.Id == unitId).Select(cost => (int?)cost.Amount).FirstOrDefault();
     }

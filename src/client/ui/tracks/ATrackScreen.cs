@@ -118,6 +118,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         Text(Slogan, "body", words).Rim().In("gold+30");
         words.ExpandWidth = false;
         _featuredHero = FeaturedHeroPreviewWidget.Create(this, words);
+        _featuredHero.IsOneOfMany = true;
         BuildInfo(() => TooltipManager.ShowTitleDescription(InfoButton, ArrowPosition.Down, (title, text) =>
         {
             title.Show(Name);
@@ -240,7 +241,7 @@ public sealed class TrackTierWidget : PoolableWidget
         _sign = Sign("lock", "text", plate, Align.MiddleCenter, 0, 0, 36);
         _title = Text("", "heading", this).Grow();
         _note = Text("", "caption", this);
-        _hero = Picture(null, this, Align.MiddleRight, 0, 0, 72, 72).Flow().Tap(() =>
+        _hero = Picture(null, this, Align.MiddleRight, 0, 0, 72, 72).Flow().Tell(() =>
         {
             if (_heroId is { } hero) TooltipManager?.ShowTitleDescription_InfoInTop(_hero.SceneObject, ArrowPosition.Up, (title, text, info) =>
             {

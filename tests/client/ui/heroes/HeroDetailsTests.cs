@@ -100,6 +100,23 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(3, book.GetAmount());
     }
 
+    /// <summary>Whoever does not want to lose any experience chooses another book, and must not tap what lies below the books by mistake.</summary>
+    [Fact]
+    public void BooksStayOpenWhenSomebodyRefusesToWasteOne()
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        var (hero, books) = (page.GetCurrentUnit(), player.consumablesProgression.GetAllXpBooks());
+        // More than a new hero can learn.
+        _world.Tap($"ButtonBook_{books[^1].Id}");
+        _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
+        EventRouter.TapAt(Taps.Buttons("UI/UI_Message_Popup_Button_Okay").First().RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal((1, 1), (hero.GetXp().CurrentLevel.GetValue(), books[^1].GetAmount()));
+        _world.Tap($"ButtonBook_{books[0].Id}");
+        _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
+        Assert.Equal(4, books[0].GetAmount());
+    }
+
     /// <summary>Somebody with many books gives them to one hero after the other, past those who cannot read.</summary>
     [Fact]
     public void BooksStayOpenWhileHeroesChange()

@@ -14,6 +14,9 @@ public sealed class FeaturedHeroPreviewWidget : Behaviour
     private WidgetList<RewardWidget> _tile = null!;
     private TextLabel _words = null!;
 
+    /// <summary>Shards of others can be won there as well.</summary>
+    internal bool IsOneOfMany { get; set; }
+
     /// <summary>The tile alone fits where it stands among others.</summary>
     internal static readonly RewardWidget.Options Look = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true };
 
@@ -40,7 +43,7 @@ public sealed class FeaturedHeroPreviewWidget : Behaviour
         SceneObject.SetActive(hero != null);
         if (hero == null) return;
         _tile.Add().Show(ShardOf(hero.Id!), Look, LootSource.Chance);
-        _words.Say("UI/FeaturedHero", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero.Id!)));
+        _words.Say(IsOneOfMany ? "UI/FeaturedHero_AmongOthers" : "UI/FeaturedHero", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero.Id!)));
     }
 
     private static Reward ShardOf(string unitId) => Reward.ForResource(ResourceCategory.Shards, unitId, 1);
