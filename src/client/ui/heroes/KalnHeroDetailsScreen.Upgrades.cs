@@ -62,6 +62,10 @@ public sealed partial class KalnHeroDetailsScreen
         if (!unitUpgrade.Applied && level > _currentUnit.GetXp().CurrentLevel)
             rows.AddSeparator().AddInfo(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", level)));
         if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+        // Each hero bears a plus for it, also where there is only one.
+        var waiting = unitUpgrade.Applied || model.GetAmount() == 0 ? 0 : _player.UnitProgression.GetUnlockedUnits().Count(unit => unit.GetUpgrades().Exists(it =>
+            it.UpgradeId == model.Id && !it.Applied && _player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, it.Index).Level == ImprovementLevel.Green));
+        if (waiting > model.GetAmount()) rows.AddSeparator().AddInfo(text => text.Show("UI/HeroDetailsScreen_SharedUpgrade", ("OWNED", model.GetAmount()), ("PLACES", waiting)));
         TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 

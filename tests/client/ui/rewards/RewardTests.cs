@@ -42,6 +42,20 @@ public sealed class RewardTests : IDisposable
         Assert.Contains("20", tile.GetInChildren<TextLabel>().Select(label => label.Text));
     }
 
+    /// <summary>A victory may bring a hero and shards of the same hero, before the hero has joined.</summary>
+    [Fact]
+    public void ShardsBesideAHeroWhoWasWonCountForTheNextStar()
+    {
+        var player = new RewardsPage().Begin("Kinds").Player;
+        var hero = player.UnitProgression.GetAllUnitsForCollectionScreen().First(unit => unit.IsLocked() && !unit.IsMachineOfWar()).Id;
+        Assert.True(ResourceRewards.NeededShards(hero, player)!.Value.ToUnlock);
+        player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        var promised = ResourceRewards.NeededShards(hero, player)!.Value;
+        player.UnitProgression.AscentOrEvolveOrUnlockUnit(hero);
+        Assert.Equal((promised.Amount, false), ResourceRewards.NeededShards(hero, player));
+        Assert.False(promised.ToUnlock);
+    }
+
     [Fact]
     public void ATapOnATileExplainsTheReward()
     {
