@@ -126,14 +126,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         return false;
     }
 
-    /// <summary>Whether the ground does harm, or will.</summary>
-    static bool IsHarmful(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
+    /// <returns>The ground that does harm, or will.</returns>
+    public static EffectType? FindHarmful(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
     {
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
             if (_harmfulGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType)
-                && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state))) return true;
-        return false;
+                && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state))) return effect.EffectType;
+        return null;
     }
 
     /// <returns>Why the unit would take more damage there, if it would.</returns>
@@ -158,7 +158,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
     /// <summary>Whether players are warned of the place: a blow is announced, the ground does harm, or somebody will come up beside it and strike.</summary>
     public static bool IsWarnedOf(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
         IsAnnounced(state, tile, unit)
-        || IsHarmful(state, query, tile, unit)
+        || FindHarmful(state, query, tile, unit) != null
         || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
 
     /// <summary>What somebody who aims at the unit would take of it, as <see cref="GetExpectedLoss"/>: the farther it goes, the weaker the shot.</summary>

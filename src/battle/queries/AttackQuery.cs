@@ -178,17 +178,21 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return tiles;
     }
 
-    private OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, bool includeNormalAttack) =>
-        _processor.SimulateEffects(unit, position, () =>
+    private OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, bool includeNormalAttack)
+    {
+        var hasMoved = !position.IsEmpty() && !unit.IsAt(position, _state);
+        return _processor.SimulateEffects(unit, position, () =>
         {
             OrderedSet<IEntity> tiles = [];
             foreach (var entry in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             {
-                if (includeNormalAttack || !StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName))
-                    tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));
+                if (!includeNormalAttack && StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName)
+                    || hasMoved && _abilities.GetActive(entry.AbilityName)?.BeginsWithCharge == true) continue;
+                tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));
             }
             return tiles;
         });
+    }
 
     private bool HasValidTargetsWithAnyAbility(IEntity unit, OrderedSet<UnitPosition> positions)
     {

@@ -103,14 +103,17 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
+    /// <param name="target">Whom it would strike from there; none when it is only to go.</param>
     /// <returns>None where nothing does.</returns>
-    public (IEntity First, int Least, int Most)? PredictBursts(IEntity unit, IEntity tile)
+    public (IEntity First, int Least, int Most)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
     {
         List<IEntity> bursting = [.. tile.TileNeighbours(_battle).Select(it => it.GetUnit(_battle)).OfType<IEntity>().Distinct()
             .Where(it => it.IsEnemy(unit, _battle) && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
         if (bursting.Count == 0) return null;
         try
         {
+            if (target != null && ability is { } blow) ForgetHarmless(target, blow);
+            if (bursting.Count == 0) return null;
             var (least, most) = (Lose(highest: false), Lose(highest: true));
             return most > 0 ? (bursting[0], Math.Min(least, most), most) : null;
         }
@@ -118,6 +121,17 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             GiveUpTrial(e);
             return null;
+        }
+
+        // A blow that is hard enough leaves nothing that could burst.
+        void ForgetHarmless(IEntity target, ActiveAbilityType blow)
+        {
+            _random.Begin(0, highest: false);
+            var trial = StandAt(unit, tile);
+            var state = trial.Match.GetState();
+            var before = GetLeft(state.Get(unit.Id), state);
+            Use(trial, state.Get(unit.Id)!, state.Get(target.Id)!, blow);
+            if (GetLeft(state.Get(unit.Id), state) >= before) bursting.RemoveAll(it => state.Get(it.Id) is not { } alive || alive.IsDead(state));
         }
 
         int Lose(bool highest)

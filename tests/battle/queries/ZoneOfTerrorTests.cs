@@ -10,7 +10,7 @@ public class ZoneOfTerrorTests
     [InlineData(ActiveAbilityType.Brem_StoopingFalcon, "4/4")]
     [InlineData(ActiveAbilityType.Kaln_StoopingFalcon, "4/5")]
     [InlineData(ActiveAbilityType.BarrelOfBrew, "4/4")]
-    [InlineData(ActiveAbilityType.RammingSpeed, "4/4")]
+    [InlineData(ActiveAbilityType.RammingSpeed, "4/3")]
     [InlineData(ActiveAbilityType.BlackRage, "4/4")]
     [InlineData(ActiveAbilityType.Hurrok, "4/4")]
     public void ChargesReachAsFarAsTheyRun(ActiveAbilityType ability, string farthest)
@@ -22,5 +22,21 @@ public class ZoneOfTerrorTests
         battle.Start();
         var zone = battle.Runner.InternalBattleQuery.GetZoneOfTerror(enemy.Entity).AttackableTilesSpecial!;
         Assert.Contains(farthest, zone.Select(tile => $"{tile.GetCoordinates().Column}/{tile.GetCoordinates().Row}"));
+    }
+
+    /// <summary>Who charges has not moved before, so the two ways do not add up.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.RammingSpeed, 3)]
+    [InlineData(ActiveAbilityType.BlackRage, 4)]
+    [InlineData(ActiveAbilityType.Hurrok, 4)]
+    public void NobodyChargesFartherThanThat(ActiveAbilityType ability, int farthest)
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers("range 3, extraMovement 2"));
+        var enemy = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ability]));
+        battle.Add(Battle.You, 0, 8);
+        battle.Start();
+        var query = battle.Runner.InternalBattleQuery;
+        Assert.Equal(farthest, query.GetZoneOfTerror(enemy.Entity).AttackableTilesSpecial!.Max(tile => query.GetDistance(battle.Tile(4, 0), tile)));
     }
 }

@@ -40,4 +40,26 @@ public class AbilityForecastTests
         Assert.True(loss.WillDie);
         Assert.Equal(hater.Entity, striker);
     }
+
+    /// <summary>A mine bursts when it is only killed. Whoever destroys it has nothing to fear of it, but still of the one beside it.</summary>
+    [Theory]
+    [InlineData(20, 1, true)]
+    [InlineData(100, 1, true)]
+    [InlineData(500, 1, false)]
+    [InlineData(500, 2, true)]
+    public void ABlowThatDestroysAMineIsNotWarnedOfItsBurst(int damage, int mines, bool isWarned)
+    {
+        var battle = new Battle();
+        (battle.Configuration.Damage.AllowOverkill, battle.Configuration.Damage.OverkillDmgPctOfHealth) = (true, 100);
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FloatingDeath, AbilityBench.Numbers("minDmg 10, maxDmg 20, nrOfHits 2"));
+        var knight = battle.Add(Battle.You, 4, 2, unit => unit.Damage = damage);
+        battle.Define("Mine", unit => unit.PassiveAbilities.Add(TriggeredAbilityType.FloatingDeath));
+        var mine = battle.Add("Mine", Battle.Foe, 4, 5);
+        if (mines > 1) battle.Add("Mine", Battle.Foe, 5, 4);
+        battle.Start();
+        var (forecast, place) = (new BattleForecast(battle.Runner), battle.Tile(4, 4));
+
+        Assert.NotNull(forecast.PredictBursts(knight.Entity, place));
+        Assert.Equal(isWarned, forecast.PredictBursts(knight.Entity, place, mine.Entity, knight.Entity.GetNormalAttackType()) != null);
+    }
 }

@@ -112,6 +112,8 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>The target strikes at once, so the ability does little where it cannot.</summary>
     public virtual bool LetsTargetAttack => false;
 
+    public virtual bool BeginsWithCharge => false;
+
     public virtual bool CanBeReset() => true;
     public virtual bool IsDisabled(IEntity caster) => StaticBattleRules.ActiveAbility.IsDisabled(AbilityType, Config);
 
@@ -317,10 +319,10 @@ public abstract class AActiveAbility : IActiveAbility
         return tiles;
     }
 
-    /// <summary>Where the caster can run, and all beside it: whoever comes there can be charged. It runs from where its turn begins.</summary>
+    /// <summary>Where the caster can run, and all beside it: whoever comes there can be charged.</summary>
     protected OrderedSet<IEntity> GetTilesInCharge(IEntity caster, IEntity? casterTile, IAmountFormula range)
     {
-        if (casterTile == null || !casterTile.Equals(caster.GetMainTile(State))) return [];
+        if (casterTile == null) return [];
         var reachable = DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTile, range, ignoreFlags: true)
             .SelectTiles(new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile]));
         OrderedSet<IEntity> tiles = [.. reachable];

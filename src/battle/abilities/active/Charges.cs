@@ -53,8 +53,14 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
     static readonly UtilityDefinition _tileDefinition = new(
         [new UtilityBucket([new WeightedUtility(UtilityType.Tile), new WeightedUtility(UtilityType.RammingSpeed_MostAdjacentEnemies)])]);
 
-    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
-        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, Constant(Const.range));
+    public override bool BeginsWithCharge => true;
+
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
+    {
+        var tiles = GetTilesInCharge(caster, casterTile, Constant(Const.range));
+        tiles.RemoveWhere(tile => BattleQuery.GetDistance(casterTile!, tile) > Config.GetNumberConstant(Const.range));
+        return tiles;
+    }
 
     public TargetsSelector GetTileToMoveTo()
     {
@@ -97,6 +103,7 @@ public sealed class BlackRageAbility() : AActiveAbility(
     IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.BlackRage_ExtraMove, ExtraMovement);
     TargetsSelector ReachableTiles => DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, DSL.Target, ChargeRange);
 
+    public override bool BeginsWithCharge => true;
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
         IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, ChargeRange);
 

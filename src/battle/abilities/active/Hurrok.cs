@@ -19,6 +19,7 @@ public sealed class HurrokAbility() : AActiveAbility(
         DSL.Caster + DSL.AdjacentFriends(DSL.Caster, unique: true)
         + DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitFaction.Grukks));
 
+    public override bool BeginsWithCharge => true;
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
         IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => GetTilesInCharge(caster, casterTile, ChargeRange);
 

@@ -20,6 +20,9 @@ public interface IActiveAbility
     /// <returns>None when there are no more.</returns>
     OrderedSet<IEntity>? GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles);
 
+    /// <summary>It takes the caster along, so nobody goes anywhere first.</summary>
+    bool BeginsWithCharge { get; }
+
     OrderedSet<IEntity> GetAllObscuredTiles(IEntity caster, IEntity casterTile);
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity caster, IEntity casterTile);
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity caster);

@@ -22,10 +22,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
-        var name = warning ?? selection.Danger ?? (next.What == Walk ? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
+        var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
             : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
-        if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
-        var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
+        var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
+        if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
+        var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
         if (hint == Walk && CanStrikeThere(ability)) hint = "WalkOrStrike";

@@ -66,6 +66,7 @@ public sealed partial class KalnGameHud
         if (pauses && views.IsPaused) return;
         if (pauses) views.Pause();
         var hasStarted = _visualBattleQuery.IsBattleStarted();
+        var isPaid = hasStarted || _gameModeSource.Options.IsPaidWhenLoaded;
         // The last blow may still be shown.
         var isDecided = _runner.Match.GetState().IsMatchFinished();
         _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
@@ -82,8 +83,8 @@ public sealed partial class KalnGameHud
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
-            losesBattle: hasStarted || _gameModeSource.IsSurrenderTreatedAsDefeat,
-            warning: hasStarted ? _gameModeSource.Options.SurrenderWarning : null,
+            losesBattle: isPaid || _gameModeSource.IsSurrenderTreatedAsDefeat,
+            warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize);
     }
 

@@ -89,7 +89,9 @@ public interface IStateMachineActions : IDisposable
     /// <param name="hasMarks">Also shows on the board whom it reaches.</param>
     void Glance(IEntity entity, bool hasMarks);
     void SelectUnit(IEntity unit);
-    void SetSelectedTile(IEntity tile);
+
+    /// <param name="target">Whom the unit would strike from there; none when it is only to go.</param>
+    void SetSelectedTile(IEntity tile, IEntity target = null);
     void SelectAbilityInHud(IUnitAbility ability);
     void OnAbilityTapped(IUnitAbility ability);
     void HandleOnEndTurnButtonTapped();

@@ -111,6 +111,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
     EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
 
+    /// <returns>What harms the unit if it stays there, if anything does.</returns>
+    EffectType? FindHarmfulGround(IEntity tile, IEntity unit);
+
     /// <summary>The tile is marked for a blow that does not spare the unit.</summary>
     bool IsAnnounced(EntityId tileId, EntityId unitId);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);

@@ -41,6 +41,9 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly SpawnPoints _spawnPoints;
     private bool _enabled, _isSignTapped;
 
+    /// <summary>Whom the selected tile was chosen for.</summary>
+    private IEntity _struckFromThere;
+
     /// <summary>What the pointer rests on, and whether the board shows it.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
 
@@ -150,19 +153,19 @@ public sealed class StateMachineActions : IStateMachineActions
         _unitSelectionSounds.QueueSelectUnit(unit);
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger) = (unit, unit.GetMainTile(_state), null, null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
         _boardSelection.Aim = TellAim(unit);
     }
 
     private (IEntity, string, string)? TellAim(IEntity unit)
     {
         if (!unit.IsUnit() || unit.GetMainTile(_state) is not { } tile) return null;
-        if (Name(KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
-        return Name(KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is { } marksman ? (tile, HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run") : null;
-
-        string Name(IEnumerable<IEntity> aiming) =>
-            aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).Where(view => view != null).Select(HudTexts.UnitName).FirstOrDefault();
+        if (NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
+        return NameEnemy(unit, KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is { } marksman ? (tile, HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run") : null;
     }
+
+    private string NameEnemy(IEntity unit, IEnumerable<IEntity> aiming) =>
+        aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).Where(view => view != null).Select(HudTexts.UnitName).FirstOrDefault();
 
     public void DeselectUnit()
     {
@@ -171,20 +174,28 @@ public sealed class StateMachineActions : IStateMachineActions
         (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
     }
 
-    public void SetSelectedTile(IEntity tile)
+    public void SetSelectedTile(IEntity tile, IEntity target = null)
     {
-        if (tile != _boardSelection.SelectedTile) _boardSelection.Danger = TellDanger(tile);
-        _boardSelection.SelectedTile = tile;
+        if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground) = (TellDanger(tile, target), TellGround(tile));
+        (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
     }
 
-    public void DeselectTile() => (_boardSelection.SelectedTile, _boardSelection.Danger) = (null, null);
+    public void DeselectTile() => (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground) = (null, null, null);
 
-    private string TellDanger(IEntity tile)
+    /// <returns>None where the selected unit stands already, and where nothing waits for it.</returns>
+    private string TellGround(IEntity tile)
+    {
+        if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
+        return NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
+            : _visualBattleQuery.FindHarmfulGround(tile, unit) is { } ground && Terms.TryGet($"UI/BattleHUD_Ground_{ground}", out var words) ? words : HudTexts.Get("UI/BattleHUD_EndsInDanger");
+    }
+
+    private string TellDanger(IEntity tile, IEntity target)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
         var way = unit.IsMultiTileUnit() ? null : _forecast?.PredictWay(unit, tile);
         _damagePredictions.ShowWay(way?.Loss);
-        if (_forecast?.PredictBursts(unit, tile) is var (first, least, most)) return Tell(first, least, most);
+        if (_forecast?.PredictBursts(unit, tile, target, target != null ? _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility?.Type : null) is var (first, least, most)) return Tell(first, least, most);
         if (way is not var (loss, striker)) return null;
         return striker != null && _views.GetActor(striker.Id) is { } striking ? HudTexts.Get("UI/BattleHUD_StrikesMoving", ("NAME", HudTexts.UnitName(striking))) : Tell(null, loss.Least, loss.Most);
 

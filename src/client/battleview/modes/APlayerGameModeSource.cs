@@ -51,6 +51,18 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         ShowTurnChange = true, PauseGameWhenOpeningPauseMenu = true, AddInputInterceptorToRunner = true, ShowDefaultDraftSpawnpointColor = true,
         FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs),
     };
+
+    /// <summary>For a battle that has cost a token, however it ends.</summary>
+    protected GameModeOptions OptionsOfPaidTurns
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            options.SurrenderWarning = "UI/PauseMenu_TokenIsSpent";
+            return options;
+        }
+    }
+
     public override bool ShouldRecordSimulationRequests => true;
     public override bool PausesWhenEnteringBackground => true;
     public override bool HasUnlockedMachinesOfWar => Player.FeatureUnlocker.HasUnlockedMachinesOfWar();

@@ -17,7 +17,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected abstract List<WaveConfigDto> Waves { get; }
     private IMenu<KalnGameHud> BattleHud => BattleMenus.kalnGameHud;
 
-    public override GameModeOptions Options => OptionsOfTurns;
+    public override GameModeOptions Options => OptionsOfPaidTurns;
 
     public override bool ShouldRecordSimulationRequests => false;
     public override bool IsRetryFromPauseMenuEnabled => false;

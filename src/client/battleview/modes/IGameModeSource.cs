@@ -44,6 +44,9 @@ public sealed class GameModeOptions
     /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
     public string SurrenderWarning;
 
+    /// <summary>Whoever leaves before anything has begun loses what he has paid, and is warned as well.</summary>
+    public bool IsPaidWhenLoaded;
+
     /// <summary>What the battle is about is the player's already: whoever ends it gives nothing up.</summary>
     public bool HasPrize;
 

@@ -34,7 +34,16 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     public override string Name => "LegendaryEvent";
     protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
     public override GameMode BattleGameMode => GameMode.LegendaryEvent;
-    public override GameModeOptions Options => OptionsOfTurns;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfPaidTurns;
+            options.IsPaidWhenLoaded = true;
+            return options;
+        }
+    }
+
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
     public override bool ShouldRecordSimulationRequests => false;
     public override bool IsRetryFromPauseMenuEnabled => false;

@@ -34,7 +34,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     {
         get
         {
-            var options = OptionsOfTurns;
+            var options = OptionsOfPaidTurns;
             (options.ShouldLoadRarityTransformation, options.ShouldLoadSurvivalPickUnit, options.DraftingHudCtaText) = (true, true, KalnLocalization.Survival.Draft_CTA);
             return options;
         }

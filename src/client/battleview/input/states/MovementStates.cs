@@ -16,7 +16,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         Enter(unit);
         (_target, _suggestion) = (target, suggestedMovementTile);
         _actions.ShowUsableUnits();
-        _actions.SetSelectedTile(_suggestion);
+        _actions.SetSelectedTile(_suggestion, _target);
         _actions.ShowAttackConfirmation(unit, target);
         _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, _suggestion);
         _actions.ShowMovementTiles(unit);
@@ -277,7 +277,7 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
         _suggestion = CanAttackFromLockedTile(unit, target) ? _visualBattleQuery.LockedTile
             : Ability?.ActiveAbility is { } ability ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, ability.Type) : null;
         _actions.ShowUsableUnits();
-        _actions.SetSelectedTile(_suggestion);
+        _actions.SetSelectedTile(_suggestion, _target);
         _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, _suggestion);
         _actions.ShowDamagePredictions(unit);
         _actions.ShowObscuredTiles(unit, _suggestion);

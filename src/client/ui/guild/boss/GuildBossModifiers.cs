@@ -52,6 +52,9 @@ public static partial class KalnLocalization
 /// <summary>Something that its guards take from the boss when they are hurt, and whether they have done so.</summary>
 public sealed class GuildBossModifierWidget : PoolableWidget
 {
+    /// <summary>Between the words of two that stand side by side.</summary>
+    private const float Gap = 18;
+
     private Image _plate = null!, _sign = null!, _tick = null!;
     private TextLabel _text = null!;
     private GuildBossModifier _modifier = null!;
@@ -84,7 +87,7 @@ public sealed class GuildBossModifierWidget : PoolableWidget
         _plate = Panel("plate.dark", this, Align.UpperCenter, 0, 0, size * 1.12f, size);
         _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, size * 0.56f);
         _tick = Tick(_plate, Align.LowerRight, 8, -6, size * 0.4f);
-        _text = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter);
+        _text = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X - Gap, 36, Align.MiddleCenter);
         (_text.MinSize, _text.MaxSize) = (20, 28);
         _text.SceneObject.Add<Localize>();
         this.Tap(() =>
@@ -96,7 +99,9 @@ public sealed class GuildBossModifierWidget : PoolableWidget
         void Explain() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Up, (title, text) =>
         {
             KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(title, _modifier);
-            text.Show(_modifier.IsApplied ? "UI/GuildBoss_Weakening_InEffect" : _modifier.IsCurrentSegment ? "UI/GuildBoss_Weakening_Next" : "UI/GuildBoss_Weakening_Later");
+            text.Show(
+                _modifier.IsApplied ? "UI/GuildBoss_Weakening_InEffect" : _modifier.IsCurrentSegment ? "UI/GuildBoss_Weakening_Next" : "UI/GuildBoss_Weakening_Later",
+                ("AMOUNT", Numbers.Write(_modifier.ActiveAtHpLost)));
         });
     }
 }
