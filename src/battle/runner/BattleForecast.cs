@@ -23,7 +23,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
-    private const int Trials = 6, RoughTrials = 2, TrialsOfChoice = 8;
+    private const int Trials = 6, RoughTrials = 2, TrialsOfChoice = 12;
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
@@ -52,11 +52,11 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
-            // Where luck chooses who is struck, a friend may be spared in all of them.
+            // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             if (_random.HasChosen && !isRough)
                 for (var i = 0; i < TrialsOfChoice; i++)
                 {
-                    _random.Begin(Trials / 2 + i, highest: true);
+                    _random.Begin(Trials / 2 + i, highest: i % 2 == 0, picksAny: true);
                     FindHarmOfFriends(Play(caster, from, target, ability), caster);
                 }
         }
@@ -242,7 +242,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister _picks = new(0);
-        private bool _highest, _whateverCan;
+        private bool _highest, _whateverCan, _picksAny;
 
         public int Seed { get; private set; }
 
@@ -250,14 +250,23 @@ public sealed class BattleForecast(KalnRunner runner)
         public bool HasChosen { get; private set; }
 
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
-        public void Begin(int seed, bool highest, bool whateverCan = false) => (Seed, _picks, _highest, _whateverCan, HasChosen) = (seed, new(seed), highest, whateverCan, false);
+        /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several. Else it is the first or the last.</param>
+        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false) =>
+            (Seed, _picks, _highest, _whateverCan, _picksAny, HasChosen) = (seed, new(seed), highest, whateverCan, picksAny, false);
+
         public int Next(int n)
         {
             HasChosen |= n > 1;
             return n > 0 ? _picks.Next(n - 1) : 0;
         }
 
-        public int Next(int min, int max) => _highest ? Math.Max(min, max - 1) : min;
+        public int Next(int min, int max)
+        {
+            var isPick = min == 0 && max > 1;
+            HasChosen |= isPick;
+            return isPick && _picksAny ? _picks.Next(max - 1) : _highest ? Math.Max(min, max - 1) : min;
+        }
+
         public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
         public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : probability * 2 > 1;
         public bool NextBool(int probability) => _whateverCan ? probability > 0 : probability > 50;

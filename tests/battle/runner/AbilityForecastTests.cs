@@ -18,7 +18,7 @@ public class AbilityForecastTests
     }
 
     /// <summary>The spikes leap at random, and not always to the friend beside the target.</summary>
-    [Theory, InlineData("4/6"), InlineData("3/6")]
+    [Theory, InlineData("4/6"), InlineData("3/6"), InlineData("5/6"), InlineData("3/7")]
     public void WhomLuckMayStrikeAmongFriendsIsForetold(string friend)
     {
         var scene = new Scene(ActiveAbilityType.FrostSpikes, "minProjectiles 4, maxProjectiles 6, minProjectilesPerTile 1, maxProjectilesPerTile 2, dmg 5", $"A 4/5, a {friend}").Start();
