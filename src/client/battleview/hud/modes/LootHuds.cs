@@ -163,8 +163,9 @@ public sealed class TreasureBeachHud : LootBagHud
     protected override void Build()
     {
         LootBag = TreasureBeachLootBagWidget.Create(Place, Align.UpperRight, -24, Top);
-        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 24, Top + 8);
-        var next = Panel("card", Place, Align.UpperLeft, 190, Top, 690, 116);
+        var next = Panel("card", Place, Align.UpperLeft, 24, Top, 690, 116);
+        // Before the wave it would look like the time until that comes.
+        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 730, Top + 8);
         NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
         _nextWave = Text(HudTexts.Get("UI/TreasureBeach_HUD_NextWave"), "muted", next, Align.MiddleLeft, 16, 0, NextWaveWidth, 96).SceneObject;
         NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(24 + NextWaveWidth, 8, 14, 8);
