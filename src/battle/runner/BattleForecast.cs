@@ -112,9 +112,15 @@ public sealed class BattleForecast(KalnRunner runner)
         if (bursting.Count == 0) return null;
         try
         {
-            if (target != null && ability is { } blow) ForgetHarmless(target, blow);
+            var maySpare = false;
+            if (target != null && ability is { } blow)
+            {
+                var (surely, perhaps) = (FindDestroyed(target, blow, highest: false), FindDestroyed(target, blow, highest: true));
+                bursting.RemoveAll(surely.Contains);
+                maySpare = bursting.TrueForAll(perhaps.Contains);
+            }
             if (bursting.Count == 0) return null;
-            var (least, most) = (Lose(highest: false), Lose(highest: true));
+            var (least, most) = (maySpare ? 0 : Lose(highest: false), Lose(highest: true));
             return most > 0 ? (bursting[0], Math.Min(least, most), most) : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -124,14 +130,14 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         // A blow that is hard enough leaves nothing that could burst.
-        void ForgetHarmless(IEntity target, ActiveAbilityType blow)
+        List<IEntity> FindDestroyed(IEntity target, ActiveAbilityType blow, bool highest)
         {
-            _random.Begin(0, highest: false);
+            _random.Begin(0, highest);
             var trial = StandAt(unit, tile);
             var state = trial.Match.GetState();
             var before = GetLeft(state.Get(unit.Id), state);
             Use(trial, state.Get(unit.Id)!, state.Get(target.Id)!, blow);
-            if (GetLeft(state.Get(unit.Id), state) >= before) bursting.RemoveAll(it => state.Get(it.Id) is not { } alive || alive.IsDead(state));
+            return GetLeft(state.Get(unit.Id), state) < before ? [] : bursting.FindAll(it => state.Get(it.Id) is not { } alive || alive.IsDead(state));
         }
 
         int Lose(bool highest)
