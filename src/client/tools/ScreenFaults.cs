@@ -76,7 +76,11 @@ public static partial class ScreenFaults
         }
         // Neighbours that take all the room leave one letter a line.
         foreach (var (part, _) in labels)
-            if (part is TextLabel { Wrap: true, Glyphs.Count: > 8 } label && label.RectTransform.Rect.Width < label.FontSize * 2) faults.Add($"{Describe(label)} is squeezed: {Write(label.RectTransform.OnScreen())}");
+        {
+            if (part is not TextLabel { Wrap: true } label) continue;
+            if (label.Glyphs.Count > 8 && label.RectTransform.Rect.Width < label.FontSize * 2) faults.Add($"{Describe(label)} is squeezed: {Write(label.RectTransform.OnScreen())}");
+            else if (label.WordBroken) faults.Add($"{Describe(label)} breaks a word: {Write(label.RectTransform.OnScreen())}");
+        }
         faults.AddRange(SeenParts.UnfilledTexts().Select(text => $"a value is missing in \"{text}\""));
         for (var i = 0; i < labels.Count; i++)
         {

@@ -95,6 +95,9 @@ public class TextLabel : Graphic
         }
     }
 
+    /// <summary>A word is too long for a line, and goes on in the next one.</summary>
+    public bool WordBroken { get { Place(); return layout.WordBroken; } }
+
     /// <summary>The size that a text would take in this label; no width, or 0, for no breaks.</summary>
     public Vector2 PreferredFor(string text, float width)
     {

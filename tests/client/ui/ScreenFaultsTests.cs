@@ -16,11 +16,13 @@ public class ScreenFaultsTests
         Button("Above", 260);
         Text("Across", "body", canvas, Align.MiddleCenter, 0, 0, 300, 60, Align.MiddleCenter);
         Text("Squeezed to nothing", "body", canvas, Align.MiddleCenter, -400, -400, 20, 600).Wrap = true;
+        Text("Experience", "body", canvas, Align.MiddleCenter, -400, 400, 100, 100).Wrap = true;
         Text("Costs {[AMOUNT]}", "body", canvas, Align.MiddleCenter, 0, 700, 600, 60);
         world.Step();
         var faults = ScreenFaults.Find();
-        Assert.Equal(5, faults.Count);
+        Assert.Equal(6, faults.Count);
         Assert.Contains(faults, it => it.Contains("Squeezed") && it.Contains("is squeezed"));
+        Assert.Contains(faults, it => it.Contains("Experience") && it.Contains("breaks a word"));
         Assert.Contains(faults, it => it.Contains("Costs {[AMOUNT]}") && it.Contains("a value is missing"));
         Assert.Contains(faults, it => it.Contains("Outside") && it.Contains("leaves the window"));
         Assert.Contains(faults, it => it.Contains("Below") && it.Contains("Above"));
