@@ -61,6 +61,10 @@ public abstract class Graphic : Behaviour
 
     /// <summary>What a layout gives it, unless told otherwise.</summary>
     internal virtual float NaturalSize(Axis axis) => 0;
+
+    /// <summary>What it can't do without.</summary>
+    internal virtual float LeastSize(Axis axis) => 0;
+
     internal override void EngineRectChanged() => Refill();
 
     /// <summary>It hears nothing while it is off, and may have another size since.</summary>

@@ -131,7 +131,7 @@ sealed class LayoutQueue : IPhased
                 (min, preferred, flexible) = (MathF.Max(min, s.Min), MathF.Max(preferred, s.Preferred), MathF.Max(flexible, s.Flexible));
             }
             else if (b is Graphic g)
-                preferred = MathF.Max(preferred, g.NaturalSize(axis));
+                (min, preferred) = (MathF.Max(min, g.LeastSize(axis)), MathF.Max(preferred, g.NaturalSize(axis)));
         }
         if (wish is not null)
         {

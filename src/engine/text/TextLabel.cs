@@ -17,6 +17,7 @@ public class TextLabel : Graphic
     [Setting] Align alignment;
 
     bool unread = true, unplaced = true;
+    bool isOneWord;
     float size, preferredAt = -1;
     Vector2 preferred;
     Rect placedIn;
@@ -79,7 +80,7 @@ public class TextLabel : Graphic
             if (preferredAt == width) return preferred;
             var measure = Scratch();
             measure.Read(text, richText, Font, bold);
-            preferred = Measure(measure, width);
+            (preferred, isOneWord) = (Measure(measure, width), !measure.HasBreak());
             preferredAt = width;
             return preferred;
         }
@@ -120,6 +121,9 @@ public class TextLabel : Graphic
                 if (Glyphs[i] is var g && at.X >= g.Min.X && at.X < g.Max.X && at.Y >= g.Min.Y && at.Y < g.Max.Y) return link;
         return null;
     }
+
+    /// <summary>One word or number can't be broken, so neighbours may not squeeze it either.</summary>
+    internal override float LeastSize(Axis axis) => axis == Axis.Horizontal && wrap && maxSize <= 0 && PreferredSize is var wanted && isOneWord ? wanted.X : 0;
 
     internal override float NaturalSize(Axis axis) => axis == Axis.Horizontal ? PreferredSize.X : PreferredSize.Y;
 

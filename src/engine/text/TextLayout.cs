@@ -99,6 +99,14 @@ internal sealed class TextLayout
         AddLine(first, Letters.Count);
     }
 
+    /// <summary>There is a place where a line may end without breaking a word.</summary>
+    public bool HasBreak()
+    {
+        for (var i = 1; i < Letters.Count; i++)
+            if (Text.Characters[i] == '\n' || BreaksBefore(i)) return true;
+        return false;
+    }
+
     bool BreaksBefore(int i)
     {
         var (last, c) = (Text.Characters[i - 1], Text.Characters[i]);

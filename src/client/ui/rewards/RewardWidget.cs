@@ -263,7 +263,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_name == null)
         {
             _name = Text("", "caption.center", this, Align.LowerCenter, 0, 0, Width - 6, 0, Align.LowerCenter).In("text").Rim();
-            (_name.MinSize, _name.MaxSize, _name.RaycastTarget) = (14, _name.FontSize, false);
+            (_name.MinSize, _name.MaxSize, _name.RaycastTarget) = (11, _name.FontSize, false);
         }
         _name.SceneObject.SetActive(true);
         name.On(_name);

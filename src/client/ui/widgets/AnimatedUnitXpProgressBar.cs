@@ -224,9 +224,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         it.CurrentXpLevel = Text("", "title.center", level, Align.MiddleCenter, 0, 0, 110, 74, Align.MiddleCenter);
         var words = Stack(row, 10).Grow();
         var above = Row(words);
-        var title = Text("UI/UnitXp_Tooltip_Title", "body", above).Grow();
-        // Stays whole beside a long note.
-        title.Get<LayoutElement>()!.MinWidth = title.PreferredFor(title.Text, 0).X;
+        Text("UI/UnitXp_Tooltip_Title", "body", above).Grow();
         var note = Row(above, 12);
         note.Padding = new(0, 14, 0, 0);
         it.Note = note.RectTransform;
