@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>A hero reaches its next rank: the sign of that appears over the page, and what changed follows bit by bit. A tap ends it.</summary>
 public sealed class HeroDetailsScreenPromotionSequence : Behaviour
 {
-    private const float Length = 2.4f, Arrival = 0.45f, Leaving = 1.9f;
+    private const float Length = 3.2f, Arrival = 0.45f, Leaving = 2.7f;
 
     private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!, _onFinished = null!;
     private TimelinePlayer _timeline = null!;
