@@ -34,6 +34,9 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>The tiles on which the last ability that was tried out would leave something, such as fire or the mark of a blow to come.</summary>
     public IReadOnlyCollection<EntityId> Ground => _ground;
 
+    /// <summary>The tile to which the last ability that was tried out would carry the unit; none when it stays, or may end on several.</summary>
+    public EntityId? Landing { get; private set; }
+
     /// <param name="from">Where the unit would go before; none when it stays.</param>
     /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
     /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
@@ -41,6 +44,7 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         _outcomes.Clear();
         _ground.Clear();
+        Landing = null;
         try
         {
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
@@ -49,7 +53,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 var state = Play(caster, from, target, ability);
                 Compare(state, caster, target, isFirst: i == 0);
                 FindGround(state);
+                var end = state.Get(caster.Id) is { } after && !after.IsDead(state) ? after.GetMainTile(state)?.Id : null;
+                Landing = i == 0 || end == Landing ? end : null;
             }
+            if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.

@@ -26,6 +26,24 @@ public class AbilityForecastTests
         Assert.Contains(foretold, unit => unit.Unit == scene["a"].Id && unit.IsHurt);
     }
 
+    /// <summary>A charge goes on after those whom it strikes; a blow leaves the unit where it is.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.TournamentCharge, "4/8")]
+    [InlineData(ActiveAbilityType.None, null)]
+    public void WhereAnAbilityCarriesTheHeroIsForetold(ActiveAbilityType ability, string? end)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.TournamentCharge, AbilityBench.Numbers("dmg 5"));
+        var rider = battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.Movement) = ([ActiveAbilityType.TournamentCharge], 3));
+        var enemy = battle.Add(Battle.Foe, 4, 5);
+        battle.Start();
+
+        var forecast = new BattleForecast(battle.Runner);
+        forecast.Predict(rider.Entity, null, ability == ActiveAbilityType.None ? enemy.Entity : battle.Tile(4, 5), ability == ActiveAbilityType.None ? rider.Entity.GetNormalAttackType() : ability);
+
+        Assert.Equal(end, forecast.Landing is { } tile && battle.State.Get(tile)!.GetPosition(battle.State) is var at ? $"{at.Column}/{at.Row}" : null);
+    }
+
     [Theory, InlineData(3, 4), InlineData(5, 5)]
     public void WhoeverStrikesThoseWhoMoveIsNamedBeforeTheWay(int column, int row)
     {

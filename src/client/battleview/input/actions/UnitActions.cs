@@ -159,6 +159,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
     private readonly List<TileView> _ground = [];
+    private TileView _landing = null!;
 
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, int> _firstBlows = [];
@@ -206,6 +207,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
         foreach (var tile in _ground) tile.HideAbilityAreaOfEffect();
         _ground.Clear();
+        _landing?.HideFinalMovementTileVisualization();
+        _landing = null!;
         _shown.Clear();
         _firstBlows.Clear();
         _waiting.Clear();
@@ -303,6 +306,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             tile.ShowAbilityAreaOfEffect();
             _ground.Add(tile);
         }
+        // A charge may run far past those whom it strikes.
+        if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
     }
