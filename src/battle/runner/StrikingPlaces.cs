@@ -15,6 +15,8 @@ public sealed class StrikingPlaces(KalnRunner runner)
     /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
     private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
 
+    private const double Victory = 1e6;
+
     /// <summary>Whoever has a friend this near is not alone.</summary>
     private const int Company = 2;
 
@@ -44,7 +46,9 @@ public sealed class StrikingPlaces(KalnRunner runner)
             places.RemoveAt(i);
             blows.RemoveAt(i);
         }
-        var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
+        // Whoever strikes the last enemies down has won, and what else comes of the blow counts for nothing.
+        var enemies = _state.GetAllEnemyUnitsOfUnit(unit).Select(enemy => enemy.Id).ToHashSet();
+        var worths = blows.ConvertAll(blow => enemies.IsSubsetOf(blow.Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)) ? Victory : blow.Sum(concerned => GetWorth(concerned, unit)));
         var best = worths.Max();
         for (var i = places.Count - 1; i >= 0; i--)
             if (best - worths[i] > Math.Max(1, best * SameBlow)) places.RemoveAt(i);

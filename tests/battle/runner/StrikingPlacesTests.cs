@@ -32,4 +32,28 @@ public class StrikingPlacesTests
         Assert.Equal(expected, place!.TileToPosition().ToString());
         Assert.Equal("1/4", hero.Place);
     }
+
+    /// <summary>Shots set the friend beside the target on fire, which only counts as long as the battle goes on.</summary>
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void TheLastEnemyIsShotThoughAFriendStandsBeside(bool isAnotherLeft, bool isShot)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FireOfAbsolution, AbilityBench.Numbers("chance 50, nrOfHits 1, dmg 35"));
+        var hero = battle.Add(Battle.You, 3, 6, unit =>
+        {
+            (unit.Movement, unit.Damage) = (3, 58);
+            unit.PassiveAbilities.Add(TriggeredAbilityType.FireOfAbsolution);
+            unit.Weapons = [new() { DamageProfileType = DamageProfileType.Projectile, Hits = 3, Range = 3 }, new() { DamageProfileType = DamageProfileType.Physical, Hits = 1 }];
+        });
+        battle.Add(Battle.You, 4, 3, unit => unit.Health = 900);
+        var target = battle.Add(Battle.Foe, 5, 3, unit => (unit.Health, unit.RemainingHealth) = (300, 88));
+        if (isAnotherLeft) battle.Add(Battle.Foe, 0, 0);
+        battle.Start();
+
+        var place = new StrikingPlaces(battle.Runner).FindBest(hero.Entity, target.Entity, hero.Entity.GetNormalAttackType());
+
+        Assert.Equal(isShot, battle.Runner.InternalBattleQuery.GetDistance(place!, target.Entity.GetMainTile(battle.State)!) > 1);
+    }
 }
