@@ -15,8 +15,6 @@ public sealed class StrikingPlaces(KalnRunner runner)
     /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
     private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
 
-    private const double Victory = 1e6;
-
     /// <summary>Whoever has a friend this near is not alone.</summary>
     private const int Company = 2;
 
@@ -40,19 +38,21 @@ public sealed class StrikingPlaces(KalnRunner runner)
         // The target's plate has promised the best one. Whoever shoots past friends is asked; sent beside an enemy he would strike a third as hard.
         var losses = blows.ConvertAll(blow => blow.Find(concerned => concerned.Unit == target.Id).Most);
         var most = losses.Max();
+        // Nor does he strike by hand to spare a friend whom his shots would only hurt: of that he is asked, too.
+        var mostFromAfar = places.Select((place, i) => IsBeside(place) || blows[i].Exists(concerned => concerned.WillDie && !_state.Get(concerned.Unit)!.IsEnemy(unit, _state)) ? 0 : losses[i]).Max();
         for (var i = places.Count - 1; i >= 0; i--)
         {
-            if (losses[i] * 2 >= most) continue;
+            if (losses[i] * 2 >= most && !(losses[i] < mostFromAfar && IsBeside(places[i]))) continue;
             places.RemoveAt(i);
             blows.RemoveAt(i);
         }
-        // Whoever strikes the last enemies down has won, and what else comes of the blow counts for nothing.
-        var enemies = _state.GetAllEnemyUnitsOfUnit(unit).Select(enemy => enemy.Id).ToHashSet();
-        var worths = blows.ConvertAll(blow => enemies.IsSubsetOf(blow.Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)) ? Victory : blow.Sum(concerned => GetWorth(concerned, unit)));
+        var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
         var best = worths.Max();
         for (var i = places.Count - 1; i >= 0; i--)
             if (best - worths[i] > Math.Max(1, best * SameBlow)) places.RemoveAt(i);
         return [.. blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)];
+
+        bool IsBeside(IEntity place) => runner.InternalBattleQuery.GetDistance(place, target.GetMainTile(_state)!) <= 1;
     }
 
     /// <summary>

@@ -33,11 +33,11 @@ public class StrikingPlacesTests
         Assert.Equal("1/4", hero.Place);
     }
 
-    /// <summary>Shots set the friend beside the target on fire, which only counts as long as the battle goes on.</summary>
+    /// <summary>Shots set the friend beside the target on fire. One who would die of it is spared by a blow from beside the target.</summary>
     [Theory]
-    [InlineData(false, true)]
-    [InlineData(true, false)]
-    public void TheLastEnemyIsShotThoughAFriendStandsBeside(bool isAnotherLeft, bool isShot)
+    [InlineData(900, true)]
+    [InlineData(20, false)]
+    public void AShooterDoesNotStrikeByHandToSpareAFriendSomeHarm(int friendsHealth, bool isShot)
     {
         var battle = new Battle();
         battle.Configuration.Abilities.Add(TriggeredAbilityType.FireOfAbsolution, AbilityBench.Numbers("chance 50, nrOfHits 1, dmg 35"));
@@ -47,9 +47,9 @@ public class StrikingPlacesTests
             unit.PassiveAbilities.Add(TriggeredAbilityType.FireOfAbsolution);
             unit.Weapons = [new() { DamageProfileType = DamageProfileType.Projectile, Hits = 3, Range = 3 }, new() { DamageProfileType = DamageProfileType.Physical, Hits = 1 }];
         });
-        battle.Add(Battle.You, 4, 3, unit => unit.Health = 900);
+        battle.Add(Battle.You, 4, 3, unit => (unit.Health, unit.RemainingHealth) = (900, friendsHealth));
         var target = battle.Add(Battle.Foe, 5, 3, unit => (unit.Health, unit.RemainingHealth) = (300, 88));
-        if (isAnotherLeft) battle.Add(Battle.Foe, 0, 0);
+        battle.Add(Battle.Foe, 0, 0);
         battle.Start();
 
         var place = new StrikingPlaces(battle.Runner).FindBest(hero.Entity, target.Entity, hero.Entity.GetNormalAttackType());

@@ -259,7 +259,7 @@ public sealed class BoardViewTests : IDisposable
         {
             AttackableTilesNormal = arguments[0] is EntityId ? [entities[0], entities[1]] : [entities[1], entities[2]],
         });
-        ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object);
+        ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object, _ => false);
 
         zone.EnablePlayerZoneOfTerror();
         Assert.Equal([true, true, false], Marked());

@@ -215,8 +215,8 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
-    public void ShowAttackableZoneOfTerror() => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay);
-    public void ShowAbilityZoneOfTerror() => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay);
+    public void ShowAttackableZoneOfTerror(bool isOccupied) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied);
+    public void ShowAbilityZoneOfTerror(bool isOccupied) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied);
 
     public void HideZoneOfTerror()
     {
@@ -227,9 +227,16 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
 
-    private void ShowZoneOfTerror(SceneObject overlay)
+    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied)
     {
         if (overlay == null || overlay.ActiveSelf) return;
+        // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
+        if (overlay.Get<MeshRenderer>() is { } renderer)
+        {
+            renderer.SortingOrder = isOccupied ? 1 : 0;
+            if (isOccupied) renderer.Block[Shader.Id("_Color")] = Color.White;
+            else renderer.Block.Clear();
+        }
         overlay.SetActive(true);
         JoinZonesOfTerror();
     }

@@ -148,8 +148,10 @@ public sealed partial class TileView(
     public void VisualizeAsAbilityActivable() => parts.Marks?.ShowAsAbilityActivatable();
     public void VisualizeAsInspected() => parts.Marks?.ShowAsInspected();
     public void HideAdditionalSelectionVisualizations() => parts.Marks?.HideAdditional();
-    public void ShowZoneOfTerror_Attackable() => parts.Marks?.ShowAttackableZoneOfTerror();
-    public void ShowZoneOfTerror_Ability() => parts.Marks?.ShowAbilityZoneOfTerror();
+
+    /// <param name="isOccupied">The ground of whoever stands there glows.</param>
+    public void ShowZoneOfTerror_Attackable(bool isOccupied = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied);
+    public void ShowZoneOfTerror_Ability(bool isOccupied = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

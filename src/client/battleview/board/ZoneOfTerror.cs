@@ -8,7 +8,7 @@ namespace KalnClient;
 /// Marks the tiles that enemies can hit: those of all enemies together, or of one unit that is looked at. As long as somebody is looked at, only
 /// what he reaches is marked; nobody could find it among the rest.
 /// </summary>
-public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views)
+public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied)
 {
     private readonly OrderedSet<TileView> _marked = [];
     private IEntity _currentUnit;
@@ -100,8 +100,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             return;
         }
         if (_marked.Contains(view)) return;
-        if (isNormalAttack) view.ShowZoneOfTerror_Attackable();
-        else view.ShowZoneOfTerror_Ability();
+        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(isOccupied(tile));
+        else view.ShowZoneOfTerror_Ability(isOccupied(tile));
         _marked.Add(view);
     }
 }

@@ -64,7 +64,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
-        _zoneOfTerror = new(visualBattleQuery, views);
+        _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state) != null);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
         hud.TellThreat = TellThreat;
         hud.AbilityTapped += OnAbilityTapped;
