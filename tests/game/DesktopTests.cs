@@ -103,9 +103,11 @@ public class DesktopTests
         var sign = SceneObject.FindAll<Explanation>().First(it => it.ActiveAndEnabled);
         var place = sign.Get<RectTransform>()!.OnScreen().Center;
         Rest(place);
-        var card = tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Center;
-        // Any other card leaves a click to what lies below it.
-        Assert.Equal(leadsOn, EventRouter.RaycastAll(card).Any(hit => hit.GetInParents<BaseTooltip>() != null));
+        var area = tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen();
+        var card = area.Center;
+        // Any other card leaves a press to what lies below it, and so does this one beside its words.
+        Assert.Equal(leadsOn, Enumerable.Range(0, 900).Any(i => IsOnCard(area.Min + area.Size * new Vector2(i % 30, i / 30) / 30)));
+        Assert.False(IsOnCard(area.Min + Vector2.One));
         Rest(card);
         Assert.Equal(leadsOn, tooltips.IsAnyTooltipOpen());
         Rest(Vector2.One);
@@ -144,6 +146,8 @@ public class DesktopTests
         sign.Transform.SetParent(null, false);
         Rest(Vector2.One);
         Assert.False(tooltips.IsAnyTooltipOpen());
+
+        static bool IsOnCard(Vector2 at) => EventRouter.RaycastAll(at).Any(hit => hit.GetInParents<BaseTooltip>() != null);
 
         void Rest(Vector2 at)
         {

@@ -32,6 +32,9 @@ public abstract class BaseTooltip : Behaviour
     /// <summary>What the content takes where there is room.</summary>
     protected abstract Vector2 ContentSize { get; }
 
+    /// <summary>Otherwise only its words answer, and presses beside them reach what it covers.</summary>
+    internal bool IsSolid { set => ContentContainer.RaycastTarget = value; }
+
     internal bool TakesTaps { set => (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).BlocksRaycasts = value; }
 
     /// <summary>Who drags its rows goes on reading.</summary>

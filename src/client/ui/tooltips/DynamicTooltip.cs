@@ -18,7 +18,9 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
     public ITooltipManager? TooltipManager { get; private set; }
 
     /// <summary>Words that lead on, or rows that have to be scrolled to: a mouse wants to get there.</summary>
-    internal bool HasMore => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1 || ComponentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
+    internal bool HasMore => Scrolls || ComponentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
+
+    internal bool Scrolls => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1;
 
     /// <summary>All texts, a line each.</summary>
     public string Lines => string.Join("\n", ComponentContainer.GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text != ""));

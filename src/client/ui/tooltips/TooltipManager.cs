@@ -191,13 +191,13 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     {
         var at = Devices.Pointer;
         if (_click.IsStill()) _pointer = at;
-        // A card that has nothing to scroll or to follow lets a click through to what it covers.
-        if (_rested.Tooltip is { } card && card == GetCurrentTooltip()) card.TakesTaps = card.HasMore;
+        // A card lets a press through to what it covers, unless it scrolls or there is a word to follow.
+        if (_rested.Tooltip is { } card && card == GetCurrentTooltip()) (card.TakesTaps, card.IsSolid) = (card.HasMore, card.Scrolls);
         if (Devices.Fingers.Count > 0)
         {
             // A tap asks anew, and what it opens stays. One on the card itself goes on with it.
             _isHovering = false;
-            if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && read.HasMore && read.Covers(at))
+            if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && EventRouter.RaycastAll(at).Exists(hit => hit.GetInParents<BaseTooltip>() == read))
             {
                 _rested = default;
                 _backButtonManager?.Register(this);
@@ -258,7 +258,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         }
         _currentTooltips.Push((tooltip, source));
         tooltip.Transform.SiblingIndex = Transform.ChildCount - 1;
-        tooltip.TakesTaps = true;
+        (tooltip.TakesTaps, tooltip.IsSolid) = (true, true);
         tooltip.Show(definition, onHide);
         tooltip.Show(follow, place, arrowPosition);
         _wasShownThisFrame = true;
