@@ -427,6 +427,20 @@ public class BattleTouchTests
         Assert.True(IsRead("UI/BattleHUD_AbilityHint_Run"));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheRequestToGoNamesTheFireThere(bool burns)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaAlmoric"], [(3, 1)], (3, 8));
+        var tile = view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 2 });
+        if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
+        Step(world, 60);
+        Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
+        Tap(world, tile.Position);
+        Assert.Equal((burns, burns), (IsRead("UI/BattleHUD_Ground_Fire"), IsRead("UI/BattleHUD_AbilityHint_Sure_Tile")));
+    }
+
     /// <summary>Where the first battles show no abilities, nobody is left to guess why a single tap does nothing.</summary>
     [Theory, InlineData(5, "Again_Enemy"), InlineData(2, "Walk")]
     public void TheFirstBattlesTellOfTheSecondTap(int row, string hint)
