@@ -31,11 +31,17 @@ public sealed class BattleForecast(KalnRunner runner)
     private readonly IMatchState _battle = runner.Match.GetState();
     private TrialBattle? _trial;
 
+    /// <summary>Before he uses the ability: bushes on his way hide him without it.</summary>
+    private int _effectsOfCaster;
+
     /// <summary>The tiles on which the last ability that was tried out would leave something, such as fire or the mark of a blow to come.</summary>
     public IReadOnlyCollection<EntityId> Ground => _ground;
 
     /// <summary>The tile to which the last ability that was tried out would carry the unit; none when it stays, or may end on several.</summary>
     public EntityId? Landing { get; private set; }
+
+    /// <summary>Whatever luck brings, the last ability that was tried out would win the battle.</summary>
+    public bool IsVictory { get; private set; }
 
     /// <param name="from">Where the unit would go before; none when it stays.</param>
     /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
@@ -45,8 +51,10 @@ public sealed class BattleForecast(KalnRunner runner)
         _outcomes.Clear();
         _ground.Clear();
         Landing = null;
+        IsVictory = false;
         try
         {
+            var isVictory = true;
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
@@ -55,10 +63,17 @@ public sealed class BattleForecast(KalnRunner runner)
                 FindGround(state);
                 var end = state.Get(caster.Id) is { } after && !after.IsDead(state) ? after.GetMainTile(state)?.Id : null;
                 Landing = i == 0 || end == Landing ? end : null;
+                isVictory = isVictory && IsWonBy(caster, state);
             }
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
+            if (isVictory)
+            {
+                // A block, or a blow that misses.
+                _random.Begin(0, highest: false, whateverCan: true);
+                IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
+            }
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             if (_random.HasChosen && !isRough)
                 for (var i = 0; i < TrialsOfChoice; i++)
@@ -112,7 +127,7 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
     /// <param name="target">Whom it would strike from there; none when it is only to go.</param>
     /// <returns>None where nothing does.</returns>
-    public (IEntity First, int Least, int Most)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
+    public (IEntity First, UnitForecast Loss)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
     {
         List<IEntity> bursting = [.. tile.TileNeighbours(_battle).Select(it => it.GetUnit(_battle)).OfType<IEntity>().Distinct()
             .Where(it => it.IsEnemy(unit, _battle) && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
@@ -127,8 +142,9 @@ public sealed class BattleForecast(KalnRunner runner)
                 maySpare = bursting.TrueForAll(perhaps.Contains);
             }
             if (bursting.Count == 0) return null;
-            var (least, most) = (maySpare ? 0 : Lose(highest: false), Lose(highest: true));
-            return most > 0 ? (bursting[0], Math.Min(least, most), most) : null;
+            var loss = Join(Lose(highest: false), Lose(highest: true));
+            if (maySpare) loss = Join(loss, loss with { Least = 0, Most = 0, OfHealth = default, OfShield = default });
+            return loss.IsHurt ? (bursting[0], loss) : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -147,18 +163,19 @@ public sealed class BattleForecast(KalnRunner runner)
             return GetLeft(state.Get(unit.Id), state) < before ? [] : bursting.FindAll(it => state.Get(it.Id) is not { } alive || alive.IsDead(state));
         }
 
-        int Lose(bool highest)
+        UnitForecast Lose(bool highest)
         {
             _random.Begin(0, highest);
             var trial = StandAt(unit, tile);
             var state = trial.Match.GetState();
-            var before = GetLeft(state.Get(unit.Id), state);
             foreach (var it in bursting)
                 // One may set off the next.
                 if (state.Get(it.Id) is { } alive && !alive.IsDead(state) && state.Get(unit.Id) is { } there && !there.IsDead(state)) Use(trial, alive, there, it.GetNormalAttackType());
-            return before - GetLeft(state.Get(unit.Id), state);
+            return Measure(unit, state);
         }
     }
+
+    private static bool IsWonBy(IEntity caster, IMatchState state) => state.IsMatchFinished() && state.GetMatch().WinnerId == caster.GetCurrentOwnerEntityId();
 
     /// <param name="state">How the battle would stand.</param>
     private void Compare(IMatchState state, IEntity caster, IEntity target, bool isFirst)
@@ -166,7 +183,7 @@ public sealed class BattleForecast(KalnRunner runner)
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var after = state.Get(unit.Id);
-            var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
+            var isChanged = after != null && (unit.Id != caster.Id ? CountEffects(unit, _battle) != CountEffects(after, state) : unit.Id == target.Id && _effectsOfCaster != CountEffects(after, state));
             var outcome = Measure(unit, state) with { IsChanged = isChanged };
             _outcomes[unit.Id] = isFirst ? outcome : Join(_outcomes[unit.Id], outcome);
         }
@@ -226,6 +243,7 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         var trial = StandAt(caster, from);
         var state = trial.Match.GetState();
+        _effectsOfCaster = CountEffects(state.Get(caster.Id)!, state);
         Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
         return state;
     }

@@ -8,7 +8,7 @@ enum Spot
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate,
     // Signs with an edge of ink: they stand out on any ground and on any unit.
-    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign,
+    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
 
 /// <summary>All particles share one picture, so that the card draws them together.</summary>
@@ -116,6 +116,13 @@ static class EffectPictures
                 var (x, y) = (MathF.Abs(p.X), MathF.Abs(p.Y));
                 var ticks = MathF.Min(x, y) < 0.10f && MathF.Max(x, y) is > 0.42f and < 1 ? 1f : 0;
                 return (1, MathF.Max(ticks, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(r - 0.64f)), Step(0.17f, 0.11f, r))));
+            }
+            case Spot.SpellSign:
+            {
+                // A skull would foretell a death.
+                const float pitch = 0.46f;
+                var arm = r / pitch - turn / MathF.Tau;
+                return (1, Step(0.13f, 0.08f, MathF.Abs(arm - MathF.Round(arm)) * pitch) * Step(1, 0.94f, r));
             }
             case Spot.BubbleSign:
                 var (big, small) = ((p - new Vector2(-0.18f, -0.18f)).Length(), (p - new Vector2(0.52f, 0.54f)).Length());

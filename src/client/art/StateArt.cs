@@ -41,7 +41,7 @@ public static class StateArt
                 sign.Turns = 170;
                 Round(3, Spot.StarSign, 1.25f, 3.3f, 1.7f, strong);
                 break;
-            case State.Possessed or State.Cursed: Badge(Spot.SkullSign); Ground(Spot.Swirl, 5.2f, dark, 50); break;
+            case State.Possessed or State.Cursed: Badge(Spot.SpellSign); Ground(Spot.Swirl, 5.2f, dark, 50); break;
             case State.Taunted: Badge(Spot.CallSign, 3.0f); sign.Beats = 0.14f; break;
             case State.Hidden: Badge(Spot.EyeSign); Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, 0.4f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Bonded: Badge(Spot.LinkSign); break;

@@ -80,4 +80,32 @@ public class AbilityForecastTests
         Assert.NotNull(forecast.PredictBursts(knight.Entity, place));
         Assert.Equal(isWarned, forecast.PredictBursts(knight.Entity, place, mine.Entity, knight.Entity.GetNormalAttackType()) != null);
     }
+
+    /// <summary>What strikes others does nothing for whoever uses it, even if he goes into cover for it.</summary>
+    [Fact]
+    public void CoverOnTheWayIsNoHelpOfTheAbility()
+    {
+        var scene = new Scene(ActiveAbilityType.FrenziedFiring, "minDmg 5, maxDmg 5, nrOfHits 2", "A 4/6");
+        var configuration = scene.Battle.Configuration;
+        configuration.Abilities.Add(TriggeredAbilityType.LightCover, new(AbilityConstantType.hitsReduction, 1));
+        configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.LightCover, new(AbilityConstantType.hitsReduction, 1));
+        configuration.Tiles.Add(new("Bush", [TriggeredAbilityType.LightCover], WalkableType.Walkable, []));
+        configuration.Board.Tiles[4].Tile[5].TileId = "Bush";
+        scene.Start();
+        var foretold = new BattleForecast(scene.Battle.Runner).Predict(scene["u"].Entity, scene.Battle.Tile(4, 5), scene["u"].Entity, ActiveAbilityType.FrenziedFiring);
+        Assert.Contains(foretold, unit => unit.Unit == scene["A"].Id && unit.IsHurt);
+        Assert.DoesNotContain(foretold, unit => unit.Unit == scene["u"].Id);
+    }
+
+    [Theory, InlineData(20, false), InlineData(500, true)]
+    public void ABlowThatWinsTheBattleIsKnown(int damage, bool wins)
+    {
+        var battle = new Battle();
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        var (knight, enemy) = (battle.Add(Battle.You, 4, 4, unit => unit.Damage = damage), battle.Add(Battle.Foe, 4, 5));
+        battle.Start();
+        var forecast = new BattleForecast(battle.Runner);
+        forecast.Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType());
+        Assert.Equal(wins, forecast.IsVictory);
+    }
 }

@@ -84,8 +84,8 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>Somebody of the player whose turn it is can still do something.</summary>
     public bool IsAnybodyLeft { get; private set; }
 
-    /// <summary>One of those stands where the ground warns.</summary>
-    public bool IsAnybodyInDanger { get; private set; }
+    /// <summary>One of those stands where the ground warns, and could leave.</summary>
+    public IEntity InDanger { get; private set; }
 
     public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
@@ -126,7 +126,7 @@ public sealed class BattleStatusHud : Behaviour
         IEntity[] able = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player)] : [];
         HashSet<EntityId> usable = [.. able.Select(unit => unit.Id)];
         IsAnybodyLeft = usable.Count > 0;
-        IsAnybodyInDanger = able.Any(unit =>
+        InDanger = able.FirstOrDefault(unit =>
             _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit) && _query.GetMovableTilesFor(unit).Any(other => !_query.IsDangerous(other, unit)));
         if ((_getObjectiveOfMode() ?? _getPoints?.Invoke()) is { } objective) _objective.Text = objective;
         var isBefore = player == EntityId.NO_ENTITY;

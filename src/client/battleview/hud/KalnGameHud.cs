@@ -316,10 +316,17 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
         if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
-        if (_status.IsAnybodyInDanger) return "UI/BattleHUD_Hint_Danger";
+        if (_status.InDanger is { } hero && _kalnGameViews.GetActor(hero.Id) is { } view) return TellDanger(hero, view, query);
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
+    }
+
+    /// <summary>The ground itself is mostly covered by whoever stands there.</summary>
+    private static string TellDanger(IEntity hero, IVisualUnitData view, IVisualBattleQuery query)
+    {
+        var ground = query.UnitTile(hero) is { } tile && query.FindHarmfulGround(tile, hero) is { } found && Terms.TryGet($"UI/BattleHUD_Ground_{found}", out var words) ? words : null;
+        return ground == null ? HudTexts.Get("UI/BattleHUD_Hint_Danger", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_Hint_DangerousGround", ("NAME", HudTexts.UnitName(view)), ("GROUND", ground));
     }
 
     /// <summary>The player sees that nothing is left to do, and neither reads about something nor is asked.</summary>

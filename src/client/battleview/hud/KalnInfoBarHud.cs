@@ -329,6 +329,15 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             Place(_faction, HudTexts.AbilityDescription(found));
             return;
         }
+        if (UnitStates.FindSpell(unit) is { } spell)
+        {
+            _faction.Place.SetActive(true);
+            _faction.Sign.Sprite = KalnVisuals.UnitEffectSprite(spell.Type) ?? IconArt.Get("trait", spell.Type.ToString());
+            var isShort = Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(spell.Type), out var does) && !does.Contains("{[", StringComparison.Ordinal)
+                && _faction.Name.PreferredFor(does, 0).X <= TextWidth - x - MarkSize - 8;
+            Place(_faction, isShort ? does : HudTexts.EffectName(spell.Type));
+            return;
+        }
         _faction.Place.SetActive(!string.IsNullOrEmpty(unit.FactionId));
         if (string.IsNullOrEmpty(unit.FactionId)) return;
         _faction.Sign.Sprite = KalnVisuals.FactionSprite(unit.FactionId);

@@ -127,6 +127,9 @@ public interface IStateMachineActions : IDisposable
     /// <returns>False when nothing has to be asked any more.</returns>
     bool TryAskFirst(IEntity attacker, IEntity target);
 
+    /// <returns>The tile beside the unit that its chosen ability has to be aimed at to strike whoever stands on the other one; none where that is no such tile.</returns>
+    IEntity FindTileAgainst(IEntity unit, IEntity tile);
+
     /// <summary>Whether the player has to be asked before the attacker goes to a tile and strikes from there.</summary>
     bool HasToAsk(IEntity attacker, IEntity target, IEntity from);
 

@@ -194,8 +194,10 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
         var way = unit.IsMultiTileUnit() ? null : _forecast?.PredictWay(unit, tile);
-        _damagePredictions.ShowWay(way?.Loss);
-        if (_forecast?.PredictBursts(unit, tile, target, target != null ? _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility?.Type : null) is var (first, least, most)) return Tell(first, least, most);
+        var bursts = _forecast?.PredictBursts(unit, tile, target, target != null ? _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility?.Type : null);
+        var isTargetBursting = target != null && bursts?.First == target;
+        _damagePredictions.ShowWay(isTargetBursting ? bursts?.Loss : way?.Loss, isTargetBursting);
+        if (bursts is var (first, burst)) return Tell(first, burst.Least, burst.Most);
         if (way is not var (loss, striker)) return null;
         return striker != null && _views.GetActor(striker.Id) is { } striking ? HudTexts.Get("UI/BattleHUD_StrikesMoving", ("NAME", HudTexts.UnitName(striking))) : Tell(null, loss.Least, loss.Most);
 
@@ -539,7 +541,9 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
         // Who strikes stays where he is.
         var staysInFire = attacker.IsUnit() && attacker.CanMove() && !attacker.DidFinishMoving() && !attacker.HasTrait(UnitTrait.Immune) && attacker.IsOnTileWithEffect(EffectType.Fire, _state);
-        _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type) || staysInFire;
+        _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
+        staysInFire &= !_damagePredictions.IsVictory;
+        _boardSelection.IsDoubted |= staysInFire;
         // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
         var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
         if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
@@ -576,6 +580,13 @@ public sealed class StateMachineActions : IStateMachineActions
         return true;
     }
 
+    public IEntity FindTileAgainst(IEntity unit, IEntity tile)
+    {
+        if (_forecast == null || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { IsAimedBeside: true } active || tile?.GetUnit(_state) is not { } enemy || !enemy.IsEnemy(unit, _state)) return null;
+        var beside = _visualBattleQuery.GetValidTargets(unit, unit.GetActingPosition(_state), active.Type).AllTargets;
+        return beside.Contains(tile) ? null : beside.FirstOrDefault(it => _forecast.Predict(unit, null, it, active.Type, isRough: true).Exists(struck => struck.Unit == enemy.Id && struck.IsHurt));
+    }
+
     public bool HasToAsk(IEntity attacker, IEntity target, IEntity from) =>
         _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
         && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from));
@@ -601,7 +612,7 @@ public sealed class StateMachineActions : IStateMachineActions
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsInReturn"),
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
-            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
+            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
         return _boardSelection.Warning != before;
     }
@@ -641,6 +652,7 @@ public sealed class StateMachineActions : IStateMachineActions
         // "Out of reach" would be wrong of somebody two tiles away, and "that would do nothing" of an enemy.
         if (rule.Type == TargetingRule.TargetIsAllowedForCaster) _flyoutManager.ShowCannotStrike(at, CannotStrike.Taunted);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, entity)) _flyoutManager.ShowCannotStrike(at, CannotStrike.Crowded);
+        else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } user && _visualBattleQuery.GetOrSelectedAbility(user)?.ActiveAbility is { IsAimedBeside: true }) _flyoutManager.ShowCannotStrike(at, CannotStrike.NotBeside);
         else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
     });
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);

@@ -105,6 +105,10 @@ internal sealed class UnitStates
         }
     }
 
+    /// <summary>The sign of a spell tells nobody which one it is.</summary>
+    public static UnitEffectState? FindSpell(IVisualUnitData unit) => unit.Effects?.Values.FirstOrDefault(effect =>
+        StateOf(effect.Type) is State.Possessed or State.Cursed && (effect.RemainingTurns != null || effect.SourceUnit != unit || IsSuffered(effect.Type)));
+
     /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
     private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 

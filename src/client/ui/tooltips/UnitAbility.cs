@@ -60,6 +60,12 @@ public sealed class ActiveAbility(
     public bool IsInCooldown => CooldownTurns > 0;
     public bool IsSelfCasting => TargetingOptions.IsSelfCasting;
     public bool IsTileTargeting => TargetingOptions.IsTileTargeting;
+
+    /// <summary>Whoever uses it acts from where he stands.</summary>
+    public bool BlocksMovement => AllowedOnlyBeforeMove || TargetIncludesFreeTile && IsTileTargeting;
+
+    /// <summary>The tile that is chosen for it tells the direction, or the place beside its owner.</summary>
+    public bool IsAimedBeside => IsTileTargeting && TargetIncludesFreeTile && TargetingOptions.Range.OverrideRange == 1;
     public bool IsMachineTargeting => TargetingOptions.IsMachineTargeting;
     public bool IsActorTargeting => TargetingOptions.IsActorTargeting;
     public bool IsEnemyTargeting => TargetingOptions.IsEnemyTargeting;

@@ -178,10 +178,16 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>What the chosen way costs whoever goes it. It stays while one ability after the other is looked at.</summary>
     private UnitForecast? _way;
 
-    public void ShowWay(UnitForecast? loss)
+    /// <summary>The target bursts beside him, now or later, which is more than the blow alone tells.</summary>
+    private bool _isTargetBursting;
+
+    /// <summary>The blow would win the battle, and nothing that comes later matters.</summary>
+    public bool IsVictory { get; private set; }
+
+    public void ShowWay(UnitForecast? loss, bool isTargetBursting = false)
     {
         if (_way is { } before && _shown.Remove(before.Unit)) views.GetUnitView(before.Unit)?.HideDamagePrediction();
-        _way = loss;
+        (_way, _isTargetBursting) = (loss, isTargetBursting);
         ShowWay();
     }
 
@@ -213,7 +219,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody) = (default, null, false);
+        (_current, _ability, StrikesNobody, IsVictory) = (default, null, false, false);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -260,7 +266,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void ShowOthersConcerned(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return;
-        foreach (var concerned in forecast.Predict(unit, from, target, ability))
+        var outcome = forecast.Predict(unit, from, target, ability);
+        IsVictory = forecast.IsVictory;
+        foreach (var concerned in outcome)
         {
             // The ground below whoever strikes is his own choice.
             if (!concerned.IsHurt && (!concerned.MayBurn || concerned.Unit == unit.Id) || state.Get(concerned.Unit) is not { } other) continue;
@@ -294,12 +302,14 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         var reach = target == null ? PredictionReach.Asks : PredictionReach.AtOnce;
         // Who strikes all around goes to an enemy for it, too.
         if (target == null && (!active.IsSelfCasting || active.IsEnemyTargeting))
-            foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets.Concat(query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
+            foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets
+                .Concat(active.BlocksMovement ? [] : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
                 if (possible.GetUnit(state) != null) _waiting.Enqueue(possible);
         if (active.IsSelfCasting) target = unit;
         if (target == null) return;
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
+        IsVictory = forecast.IsVictory;
         foreach (var id in forecast.Ground)
         {
             if (views.GetTileView(id) is not { } tile) continue;
@@ -314,6 +324,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private void Show(UnitForecast concerned, PredictionReach reach)
     {
+        if (_isTargetBursting && _way is { } way && way.Unit == concerned.Unit) concerned = way with { MayBurn = concerned.MayBurn };
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
         if (reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn) && !Endangered.Contains(concerned.Unit)) Endangered.Add(concerned.Unit);
         views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach, state.Get(concerned.Unit)?.IsEnemy(_current.Unit, state) == true);

@@ -345,8 +345,10 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     protected IEntity MainTile => _unit.GetMainTile(_state);
 
     /// <summary>A unit that uses such an ability stays where it is.</summary>
-    protected static bool BlocksMovement(IUnitAbility ability) =>
-        ability?.ActiveAbility is { } active && (active.AllowedOnlyBeforeMove || active.TargetIncludesFreeTile && active.IsTileTargeting);
+    protected static bool BlocksMovement(IUnitAbility ability) => ability?.ActiveAbility is { BlocksMovement: true };
+
+    /// <summary>For a charge, somebody who stands in its way means the tile beside the unit.</summary>
+    protected IEntity FindAim(IEntity tileHit) => IsTileTargeting ? _actions.FindTileAgainst(_unit, tileHit) ?? tileHit : tileHit;
 
     public virtual void Enter(IEntity unit)
     {

@@ -181,6 +181,7 @@ public static class OwnUnit_didntMove_didntAttack
             }
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
             {
+                tileHit = FindAim(tileHit);
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
                     || TrySelectTileAsMovementTarget(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
             }
@@ -258,7 +259,7 @@ public static class OwnUnit_moved_didntAttack
         {
             var cameraStopped = TryStopCameraMovement();
             if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
-            if (IsTileTargeting) entityHit = tileHit;
+            if (IsTileTargeting) entityHit = FindAim(tileHit);
             if (entityHit == null || !IsTileTargeting && IsTileWithSteppableUnit(entityHit))
             {
                 DeselectEverything();
