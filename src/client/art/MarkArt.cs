@@ -45,9 +45,11 @@ public static class MarkArt
     public static SceneObject Claim(string meaning)
     {
         var (color, body, low) = (Meaning(meaning), new LightShape(), new Vector3(0, 0.03f, 0));
-        body.Fill(Outline(1.62f, 0.03f), low, color.Dark(0.1f).WithAlpha(0.5f), color.Dark(0.2f).WithAlpha(0.85f));
-        body.Band(Outline(1.97f, 0.035f), Outline(1.78f, 0.035f), Palette.Ink, Palette.Ink);
-        body.Band(Outline(1.78f, 0.035f), Outline(1.62f, 0.035f), color.Light(0.5f), color.Light(0.3f));
+        body.Fill(Outline(1.78f, 0.03f), low, color.Dark(0.1f).WithAlpha(0.5f), color.Dark(0.2f).WithAlpha(0.85f));
+        // Gold whoever holds it, and over a web or whatever else lies there.
+        const float rim = 0.3f;
+        body.Band(Outline(1.97f, rim), Outline(1.78f, rim), Palette.Ink, Palette.Ink);
+        body.Band(Outline(1.78f, rim), Outline(1.58f, rim), Palette.Gold.Light(0.3f), Palette.Gold);
         return Make(meaning, body, null);
     }
 

@@ -176,6 +176,13 @@ sealed class MarkPage : ModelPage
     [
         .. from meaning in (string[])["Move", "Attack", "Ability", "Inspect", "Danger", "Selected"] select (meaning, (Func<SceneObject>)(() => MarkArt.Tile(meaning))),
         ("Own unit", () => MarkArt.SideRing(true)), ("Enemy", () => MarkArt.SideRing(false)), ("Chosen", MarkArt.Chosen),
+        .. from holder in (string[])["Selected", "Own", "Enemy"] select ($"Gold tile: {holder}", (Func<SceneObject>)(() => MarkArt.Claim(holder))),
+        ("Gold tile in a web", () =>
+        {
+            var mark = MarkArt.Claim("Enemy");
+            EngineObject.Clone(AbilityArt.Thing("web", Element.Steel, Gesture.Stay), mark.Transform);
+            return mark;
+        }),
         .. from meaning in (string[])["MovePulse", "AttackPulse"] select (meaning, (Func<SceneObject>)(() =>
         {
             var mark = MarkArt.Tile("Inspect");
