@@ -9,6 +9,7 @@ namespace Kaln.Tests;
 public sealed class TrackGameTests
 {
     const int Battles = 12, LongestBattle = 40_000;
+    readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>From the page of the mode into the battle, which the computer leads, and back with what it has brought.</summary>
     [Theory, Trait("Category", "Slow")]
@@ -16,33 +17,21 @@ public sealed class TrackGameTests
     public void ATrackIsPlayedToItsReward(bool isWaves)
     {
         using var world = GameWorld.Open();
-        ContentTexts.Start(Folders.Content);
-        var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, folder: null);
-        for (var number = 1; number <= Battles; number++)
-        {
-            var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
-            player.EndBattle(number, 3, true, strongest.ToDictionary(hero => hero.Id, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
-            MadeUpPlayer.GoOn(player);
-        }
+        var player = BeginWithHeroes();
         // One hit is missing.
         List<BattleEndHealthDto> broken = [new() { startHP = player.Progression.TreasureBeachProgression.GetBattle(0, 0, 0).Health - 1 }];
         player.Progression.TreasureBeachProgression.CompleteLocation(
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], broken, []), 0, BattleOutcome.Win, new(), new(), maxTurnsReached: true, null);
         var errors = GameWorld.ListErrors(world);
-        KalnApplication.Open(content, player);
+        KalnApplication.Open(_content, player);
         NewPlayerTests.Tap(world, "UI/Tabs_Battle");
         if (isWaves) Globals.Get().menuSystems.viewCommandExecutor.ToWaves(true);
         else Globals.Get().menuSystems.viewCommandExecutor.ToTreasureBeach(true);
         var (waves, beach) = (player.Progression.WavesProgression, player.Progression.TreasureBeachProgression);
         var tokens = waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount();
-        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
-        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
-        NewPlayerTests.Tap(world, "StartBattle");
-        var mode = (ATrackGameModeSource)SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!;
+        var mode = GoIntoBattle(world);
         if (!isWaves) Assert.Equal($"To break 1 / {Numbers.Write(7500)}", mode.Objective);
-        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-        NewPlayerTests.Tap(world, "AutoPlayOff");
+        LetComputerPlay(world);
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
         if (!isWaves)
         {
@@ -67,5 +56,53 @@ public sealed class TrackGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
         Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
         Assert.Empty(errors);
+    }
+
+    [Fact, Trait("Category", "Slow")]
+    public void WhoeverGivesUpAtTheBeachReadsBeforeThatTheDamageIsLost()
+    {
+        using var world = GameWorld.Open();
+        var player = BeginWithHeroes();
+        var beach = player.Progression.TreasureBeachProgression;
+        KalnApplication.Open(_content, player);
+        NewPlayerTests.Tap(world, "UI/Tabs_Battle");
+        Globals.Get().menuSystems.viewCommandExecutor.ToTreasureBeach(true);
+        var mode = GoIntoBattle(world);
+        var untouched = mode.Objective;
+        LetComputerPlay(world);
+        for (var i = 0; i < LongestBattle && mode.Objective == untouched; i++) world.Step(1 / 15f);
+        NewPlayerTests.Tap(world, "Pause");
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("so is the damage of this battle", StringComparison.Ordinal));
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
+        Assert.Equal((0, 0), (beach.GetCurrentBattle(0).Index, beach.GetCurrentBattle(0).DamageDealt));
+    }
+
+    LocalPlayer BeginWithHeroes()
+    {
+        ContentTexts.Start(Folders.Content);
+        LocalPlayer player = new(_content, folder: null);
+        for (var number = 1; number <= Battles; number++)
+        {
+            var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
+            player.EndBattle(number, 3, true, strongest.ToDictionary(hero => hero.Id, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        return player;
+    }
+
+    static ATrackGameModeSource GoIntoBattle(World world)
+    {
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "StartBattle");
+        return (ATrackGameModeSource)SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!;
+    }
+
+    static void LetComputerPlay(World world)
+    {
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        NewPlayerTests.Tap(world, "AutoPlayOff");
     }
 }

@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -19,8 +20,11 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     internal StaminaTokensWidget StaminaTokensWidget;
     internal SceneObject StaminaTokensWidgetContainer;
     internal Button RetryButton;
+    private TextLabel _retryCost;
     private IAbstractStaminaProgression _tokenProgression;
     private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
+
+    private readonly IntervalScheduler _everySecond = new(1);
 
     protected override string NothingWonTerm => "UI/TreasureBeach_BES_NoLoot";
     protected override string LevelUpTextureName => "TreasureBeachBattleEndLevelUpEffect";
@@ -47,6 +51,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         if (hasProgressLeft) StaminaTokensWidget.Show();
         // What was broken completely makes room for the next battle, which begins on the beach's own screen.
         RetryButton.SceneObject.SetActive(hasProgressLeft);
+        ShowRetry();
         if (hasProgressLeft) RelevantLiveEventsWidget.Hide();
         else ShowRelevantLiveEvents(GameMode.TreasureBeach);
         Show();
@@ -61,6 +66,26 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     {
         if (_tokenProgression.CanSpendDefaultAmount()) Leave(_onRetry);
         else FlyoutManager.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", StaminaTokensWidget.ButtonImageDisabler.SceneObject);
+    }
+
+    /// <summary>Without a token a tap only tells what is missing. One may come while the player looks.</summary>
+    private void ShowRetry()
+    {
+        var isReady = _tokenProgression.CanSpendDefaultAmount();
+        RetryButton.Style(isReady ? "button" : "button.off");
+        RetryButton.GetInChildren<Localize>(inactive: true)[0].Label.Color = Theme.Color(isReady ? "text" : "muted");
+        _retryCost.Color = Theme.Color(isReady ? "white" : "enemy+35");
+    }
+
+    private void ExplainRetry()
+    {
+        if (!_tokenProgression.CanSpendDefaultAmount()) TooltipManager.ShowDescription(RetryButton.SceneObject, ArrowPosition.Down, text => text.Show("UI/NotEnoughResources_HintAttempts"));
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (RetryButton.SceneObject.ActiveSelf && _everySecond.IsScheduled()) ShowRetry();
     }
 
     public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GameMode_Screen_TreasureBeach_Title", "UI/TreasureBeach_Tooltip_BattlePreview");
@@ -85,7 +110,9 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
         // What was dealt stays: it is one more battle, not another try.
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
-        ShowCost(Cost(RetryButton, KalnClient.Cost.BattleToken(new TreasureBeachTokenWidgetVisuals())), 1);
+        RetryButton.TellAtRest(ExplainRetry);
+        _retryCost = Cost(RetryButton, KalnClient.Cost.BattleToken(new TreasureBeachTokenWidgetVisuals()));
+        ShowCost(_retryCost, 1);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<TreasureBeach_State_1_Open>(0.6f, PoseOpening);
         AddState<TreasureBeach_State_2_UpdateProgressBar>(0.2f);

@@ -40,7 +40,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         {
             var options = base.Options;
             options.ShouldLoadTreasureBeachWave = true;
-            if (IsChestWon) (options.HasPrize, options.SurrenderWarning) = (true, "UI/PauseMenu_ChestStays");
+            // Only a battle that is played to its end adds to the damage.
+            (options.HasPrize, options.SurrenderWarning) = IsChestWon ? (true, "UI/PauseMenu_ChestStays") : (false, "UI/PauseMenu_DamageIsLost");
             return options;
         }
     }

@@ -120,8 +120,10 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         LiveEventState.Teaser => LiveEventFace.NameOf(Unit), LiveEventState.Grace => AfterEnd, _ => HasReward ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
     };
 
-    /// <summary>The way to the next one is done.</summary>
-    protected bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
+    /// <summary>It only has to be collected there.</summary>
+    protected virtual bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
+
+    protected static bool HasFinished(List<IQuestModel> quests) => quests.Exists(quest => quest.Status() == QuestStatus.FinishedButNotClaimed);
 
     /// <summary>What is still to be done there.</summary>
     protected virtual string AfterEnd => "UI/LiveEvent_IsOver";
@@ -164,6 +166,8 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
         ? new(Clamp(Math.Min(Player.HeroReleaseEventProgression.GetScorePoints(), next.scorePoints)), Clamp(module.GetPreviousMilestoneScorePointAmount()), Clamp(next.scorePoints)) : null;
 
+    protected override bool HasReward => Player.HeroReleaseEventProgression.CanClaimScorePointReward() || HasFinished(Player.HeroReleaseEventProgression.GetQuests());
+
     private static int Clamp(long points) => (int)Math.Min(points, int.MaxValue);
 }
 
@@ -177,12 +181,14 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
+    protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
 }
 
 public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season)
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
     protected override string AfterEnd => "UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton";
+    protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
 
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)

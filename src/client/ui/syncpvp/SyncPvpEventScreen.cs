@@ -29,7 +29,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private LeaderboardPositionWidget _position = null!;
     private TabRow _tabs = null!;
     private SceneObject _buttons = null!, _progress = null!;
-    private TextLabel _over = null!;
+    private TextLabel _over = null!, _wayToStars = null!;
     private CostButton _ranked = null!;
     private Button _claim = null!, _redemption = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -107,7 +107,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _progress = progress.SceneObject;
         _over = Text("", "body.center", progress).In("gold+30");
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
-        Text("UI/SyncPvp_Rewards_Explanation", "body.center", progress).In("muted+30").Wrap = true;
+        _wayToStars = Text("", "body.center", progress).In("muted+30");
+        _wayToStars.Wrap = true;
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
         _leaderboard = LiveEventLeaderboardScreen.Create(
@@ -155,6 +156,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _redemption.Style(lost > 0 ? "button.info" : "button").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
+        _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
     }
