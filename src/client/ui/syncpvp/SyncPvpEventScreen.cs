@@ -153,7 +153,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         }
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
-        _redemption.Style(lost > 0 ? "button.info" : "button").Grow();
+        _redemption.Style(lost > 0 ? "button.info" : "button.off").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
