@@ -153,14 +153,16 @@ public static class MarkArt
     /// One line around an area and thin strokes inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.
     /// White outside, ink inside and a darker area: what differs in lightness is seen on ground of its own colour, too.
     /// </summary>
-    public static Mesh[] BorderParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
+    /// <param name="isFilled">Otherwise the ground keeps its light, and the strokes are stronger.</param>
+    public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
         var shade = color.Dark(0.55f).WithAlpha(0.22f);
-        shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
+        if (isFilled) shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
+        var stroke = isFilled ? color.Light(0.35f).WithAlpha(0.42f) : color.WithAlpha(0.7f);
         // They go on from tile to tile.
         for (var i = -1; i <= 1; i++)
-            shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), color.Light(0.35f).WithAlpha(0.42f), color.Light(0.35f).WithAlpha(0.42f));
+            shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), stroke, stroke);
         for (var i = 0; i < 6; i++)
         {
             if ((open >> i & 1) != 0) continue;

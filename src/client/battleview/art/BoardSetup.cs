@@ -12,7 +12,7 @@ public static class BoardSetup
 
     /// <summary>Boards on which it rains, or whatever a storm brings in their land.</summary>
     static readonly string[] stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
-    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger"));
+    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger")), reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
@@ -208,7 +208,7 @@ public static class BoardSetup
         general.Transform.SetParent(marks.Transform, false);
         general.SetActive(false);
         (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, range.Value);
-        (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), reach.Value);
+        (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. reach.Value, .. reachBelowUnits.Value]);
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);

@@ -184,7 +184,7 @@ public sealed class TileSelectionVisualization : Behaviour
     /// <summary>Its shapes, so that neighbours that show the same become one area: by the set of edges behind which that goes on, bit by bit.</summary>
     [FromView] public Mesh[] GeneralOverlayParts = [];
 
-    /// <summary>The same for the reach of enemies.</summary>
+    /// <summary>The same for the reach of enemies, and then again for tiles on which somebody stands.</summary>
     [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay, AbilityAreaOfEffectOverlay, MovementFinalTileOverlay, ObscuredOverlay,
         SheenOverlay;
@@ -193,6 +193,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private MarkPlayer _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material _shown;
+    private bool _isOccupied;
 
     /// <summary>None without an overlay.</summary>
     public Material Shown => _shown;
@@ -230,6 +231,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied)
     {
         if (overlay == null || overlay.ActiveSelf) return;
+        _isOccupied = isOccupied;
         // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
         if (overlay.Get<MeshRenderer>() is { } renderer)
         {
@@ -255,7 +257,7 @@ public sealed class TileSelectionVisualization : Behaviour
         for (var i = 0; i < _neighbours.Length; i++)
             if (_neighbours[i]?.IsInZoneOfTerror == true) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
-            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open];
+            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
     }
 
     public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);
