@@ -12,6 +12,7 @@ internal static class BoardMoments
     {
         TutorialType.IdleEndTurnButton => TutorialType.EndTurnButton,
         TutorialType.AbilityToChoose => TutorialType.AbilitySelectionButton,
+        TutorialType.GuildWarLineUps => TutorialType.GuildWarLineUpButton,
         _ => type,
     };
 

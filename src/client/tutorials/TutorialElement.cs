@@ -17,6 +17,9 @@ public enum TutorialType
     SummoningPortalButton, HomeBattleButton, BppDifficulty,
     GuildWarZoneButton, GuildWarPlaceButton, GuildWarLineUpButton, GuildWarTargetButton,
 
+    /// <summary>All that stand on a wall: which one is the player's choice.</summary>
+    GuildWarLineUps,
+
     // On the board. No fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,
 

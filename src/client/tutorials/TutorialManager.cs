@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -32,6 +33,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private TutorialState? tutorialState;
     private Action? _begin;
     private int _currentBattleIndex;
+
+    /// <summary>Where a finger has come down beside all buttons.</summary>
+    private Vector2? _groundTap;
 
     /// <param name="isTouchScreen">Hints show a finger in place of a pointer.</param>
     public TutorialManager(UserProgression? userProgression, SoundPlayer? soundPlayer, MenuSystems menuSystems, ITracking tracking, bool isTouchScreen)
@@ -175,6 +179,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public void Update()
     {
         tutorialState?.Update();
+        foreach (var finger in Devices.Fingers) FollowTap(finger);
         if (tutorialState is not { IsWaitingForPage: true } state || Clock.Frame % FramesBetweenLooks != 0 || !state.GetTutorial().comesBack || !state.CanBeginAnew) return;
         Destroy();
         _begin?.Invoke();
@@ -195,8 +200,27 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         CountAsSeen(button);
         if (tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
-        // The player has something else in mind. It comes again another time.
-        else if (step.isFree && !tutorialState.GetTutorial().comesBack && tutorialState.IsInPlace && button.GetInParents<KalnTutorialHud>() == null) LeaveTutorial();
+        else if (button.GetInParents<KalnTutorialHud>() == null) GiveWay(step);
+    }
+
+    /// <summary>The player has something else in mind. It comes again another time.</summary>
+    private void GiveWay(Tutorial.TutorialPart step)
+    {
+        if (step.isFree && tutorialState is { IsInPlace: true } state && !state.GetTutorial().comesBack) LeaveTutorial();
+    }
+
+    /// <summary>Whoever taps the page beside all buttons wants the words out of the way. Boards are tapped for other reasons.</summary>
+    private void FollowTap(Finger finger)
+    {
+        if (tutorialState?.Selected is not { waitsForItsMoment: false, completion.PressButton.Enable: true } step) return;
+        if (finger.Phase == TouchPhase.Began) _groundTap = IsGround(finger.Position) ? finger.Position : null;
+        if (_groundTap is not { } began || finger.Phase != TouchPhase.Ended) return;
+        _groundTap = null;
+        if (Vector2.Distance(began, finger.Position) <= EventRouter.DragThreshold) GiveWay(step);
+
+        static bool IsGround(Vector2 at) =>
+            EventRouter.RaycastAll(at).Find(it => IsControl(it) || it.SceneObject.GetInParents<KalnTutorialHud>() == null) is not { } top || !IsControl(top);
+        static bool IsControl(Graphic it) => it.SceneObject.GetInParents<Selectable>() != null;
     }
 
     /// <summary>Whoever has found alone what a lesson leads to needs it no more.</summary>

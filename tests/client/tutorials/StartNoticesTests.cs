@@ -44,6 +44,22 @@ public sealed class StartNoticesTests
         IEnumerable<string> Asked() => commands.Calls.Select(call => call.Operation).Where(_order.Contains);
     }
 
+    /// <summary>While the last news close, tabs can be tapped already.</summary>
+    [Theory, InlineData(ScreenType.Home, 1), InlineData(ScreenType.Quests, 0)]
+    public void WhoeverHasGoneToAnotherPageMeanwhileStaysThere(ScreenType page, int isLed)
+    {
+        using World world = new(new(540, 960));
+        Action? goOn = null;
+        var commands = Fake<IViewCommandExecutor>.New().On(nameof(IViewCommandExecutor.ShowIfNeededInboxItems), GoOn).On(nameof(IViewCommandExecutor.ShowIfNeededPendingDrafts), GoOn)
+            .On(nameof(IViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded), arguments => goOn = arguments.OfType<Action>().Single());
+        LocalPlayer player = new(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        MenuSystems menus = new() { Player = player.Progression, viewCommandExecutor = commands.Object };
+        new MetaStrategy(menus, player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
+        menus.navigation.ShowScreenAndHideOthers(page);
+        goOn!();
+        Assert.Equal(isLed, commands.Calls.Count(call => call.Operation == nameof(IViewCommandExecutor.ToInitialScreenAfterLoading)));
+    }
+
     /// <summary>Not home, where nobody would find what it is about.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void ALessonThatOpensTheCampaignKeepsIt(bool bySpecialBehaviour)

@@ -28,7 +28,7 @@ public sealed partial class MenuSystems
 /// <summary>Decides which popups and which page the player sees first.</summary>
 public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : ILoaderStrategy
 {
-    private bool _isAnywhere;
+    private bool _isAnywhere, _isHomeStandingIn;
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
@@ -57,16 +57,25 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);
-        _isAnywhere = false;
+        _isAnywhere = _isHomeStandingIn = false;
         if (player.FeatureUnlocker.IsSilentModeEnabled()) GoToInitialScreen(false);
         else CheckAccountDeletion(isInitialAppLoad, isStartOfSession);
         // Something has to be seen behind a popup that keeps the others waiting.
-        if (!_isAnywhere) Commands.ToHome(false);
+        if (_isAnywhere) return;
+        Commands.ToHome(false);
+        _isHomeStandingIn = true;
     }
 
     private void GoToInitialScreen(bool inhibitOpeningQuestScreen)
     {
         _isAnywhere = true;
+        // While the last popup closes its page can be tapped already, and whoever has gone on from there is not fetched back.
+        if (_isHomeStandingIn && menus.navigation.GetCurrentScreen() != ScreenType.Home)
+        {
+            menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+            (menus.StepAfterBattle, menus.AfterVictory) = (null, null);
+            return;
+        }
         Commands.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen);
     }
 

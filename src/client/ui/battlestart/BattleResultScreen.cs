@@ -201,7 +201,7 @@ public sealed class BattleResultScreen : PageScreen
 
         // Whoever has more to tell needs more room, and then all have it.
         var gains = _result.Heroes.ConvertAll(it => HeroResultWidget.GainsOf(it, Menus.Player));
-        var heroHeight = HeroResultWidget.HeightOf(gains.Exists(it => it.IsUseful));
+        var heroHeight = HeroResultWidget.HeightOf(gains.Exists(it => it.IsUseful) || _result.Heroes.Exists(it => HeroResultWidget.HasRisenForRank(it, Menus.Player)));
         // All stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
@@ -307,6 +307,10 @@ public sealed class HeroResultWidget : PoolableWidget
     internal static LevelGains GainsOf(UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
         ? LevelGains.Find(unit, player, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
 
+    /// <summary>Experience still counts for whoever needs the next rank first, and a padlock would deny it. Only who has risen asks what for.</summary>
+    internal static bool HasRisenForRank(UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
+        && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful;
+
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
     public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after)
@@ -322,12 +326,13 @@ public sealed class HeroResultWidget : PoolableWidget
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
         var waitsForStar = result.UnitModel is { } hero && !xp.HasNextLevel && KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(hero, Player.UnitProgression);
         var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
-        // Experience still counts then, and a padlock would deny it. Only who has risen asks what for.
-        var hasRisenForRank = waitsForRank && result.XpBefore.CurrentLevel != xp.CurrentLevel && !result.UnitModel!.IsMaxRank();
+        var hasRisenForRank = HasRisenForRank(result, Player);
         var (term, values) = hasRisenForRank ? ("UI/BattleEndScreen_Next_AtRank", [("RANK", KalnLocalization.Units.RankNameTerm(result.UnitModel!.GetRank() + 1))])
             : xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
             : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : ("UI/BattleEndScreen_MaxXpLevelReached", ((string, object?)[])[]);
         _next.Say(term, values);
+        // Two lines can be read where one would be tiny.
+        (_next.Wrap, _next.RectTransform.SizeDelta) = (hasRisenForRank, new(_next.RectTransform.SizeDelta.X, hasRisenForRank ? 68 : 32));
         Celebrate(false);
         _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? "UI/BattleEndScreen_LevelLimit" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
@@ -381,8 +386,8 @@ public sealed class HeroResultWidget : PoolableWidget
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
         _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 10, 40, Align.MiddleCenter);
         (_gain.MinSize, _gain.MaxSize) = (18, 38);
-        _next = Text("", "caption.center", this, Align.UpperCenter, 0, -size - 76, size + 10, 32, Align.MiddleCenter).In("muted+20");
-        (_next.Wrap, _next.MinSize, _next.MaxSize) = (false, 16, _next.FontSize);
+        _next = Text("", "caption.center", this, Align.UpperCenter, 0, -size - 76, size + 10, 32, Align.UpperCenter).In("muted+20");
+        (_next.MinSize, _next.MaxSize) = (16, _next.FontSize);
         _coming = _next.SceneObject;
         _upgrades = At(UpgradePlaces.Create(this, 68), Align.UpperCenter, 0, -size - 80, size, 68);
     }

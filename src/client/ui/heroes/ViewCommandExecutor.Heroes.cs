@@ -56,7 +56,7 @@ public sealed partial class ViewCommandExecutor
             title => title.Show("UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Title", ("GRAND_ALLIANCE", alliance)),
             text => text.Show(
                 minPowerLevel == null ? "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_NoPower_Description" : "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Description",
-                ("MIN_AMOUNT", requiredAmount), ("AVAILABLE_AMOUNT", availableAmount), ("MIN_POWER", $"{minPowerLevel}"), ("GRAND_ALLIANCE", alliance)), null,
+                ("MIN_AMOUNT", requiredAmount), ("AVAILABLE_AMOUNT", availableAmount), ("MIN_POWER", minPowerLevel), ("GRAND_ALLIANCE", alliance)), null,
             GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null,
             showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: true);
     }

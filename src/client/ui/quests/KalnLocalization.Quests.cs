@@ -17,8 +17,8 @@ public static partial class KalnLocalization
         /// <summary>All that a quest's texts can name. What the task does not name is left out.</summary>
         public static void QuestScreen_SetParameters(StringReplaceParameters targetParameters, int currentProgress, int maxProgress, TaskParametersDto? taskParameters)
         {
-            Set("CURRENT_AMOUNT", $"{currentProgress}");
-            Set("TARGET_AMOUNT", $"{maxProgress}");
+            Set("CURRENT_AMOUNT", Numbers.Write(currentProgress));
+            Set("TARGET_AMOUNT", Numbers.Write(maxProgress));
             if (taskParameters is not { } it) return;
             if (it.color is { } color) Set("COLOR", Units.StylizedAffinityNameTerm(color));
             if (it.heroId is { } hero)

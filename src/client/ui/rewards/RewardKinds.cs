@@ -101,7 +101,7 @@ internal static class RewardKinds
         [RewardType.BattlePassPremium] = pass,
         [RewardType.BattlePassPremiumStarter] = pass,
         [RewardType.BattlePassExtraPremium] = pass,
-        [RewardType.Avatar] = new(AvatarTitle, (_, _) => Words.None,
+        [RewardType.Avatar] = new(AvatarTitle, (_, _) => new("Avatars/Picture_Description"),
             (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
         [RewardType.AvatarFrame] = new(
             (it, _) => new($"Avatars/avatarFrame_{it.Id}_Name"), (it, _) => new($"Avatars/avatarFrame_{it.Id}_ToolTip_Description"), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },

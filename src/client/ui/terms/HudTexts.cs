@@ -32,7 +32,7 @@ internal static class HudTexts
         return text;
     }
 
-    public static string Range(int least, int most) => least >= most ? $"{most}" : $"{least}–{most}";
+    public static string Range(int least, int most) => least >= most ? Numbers.Write(most) : $"{Numbers.Write(least)}–{Numbers.Write(most)}";
 
     /// <summary>For texts that number their parameters.</summary>
     public static string Format(string term, params object[] arguments)
@@ -62,9 +62,9 @@ internal static class HudTexts
             return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
         foreach (var (name, values) in numbers)
         {
-            text = text.Replace("{[" + name + "]}", values.FirstOrDefault().ToString(), StringComparison.Ordinal);
+            text = text.Replace("{[" + name + "]}", Numbers.Write(values.FirstOrDefault()), StringComparison.Ordinal);
             // What hits several may have a number for each.
-            for (var i = 0; i < values.Count; i++) text = text.Replace($"{{[{name}[{i}]]}}", values[i].ToString(), StringComparison.Ordinal);
+            for (var i = 0; i < values.Count; i++) text = text.Replace($"{{[{name}[{i}]]}}", Numbers.Write(values[i]), StringComparison.Ordinal);
         }
         foreach (var (name, value) in configuration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;

@@ -29,8 +29,8 @@ public static partial class KalnLocalization
             label.Show("UI/MoW_Event_Screen_Campaign_Progress_Unlock", ("RARITY", Units.ColouredRarityNameTerm(unitRarity)));
         public static void TierPowerLevelTooltip(Localize title, Localize description, int firstBattleEnemyPower, int lastBattleEnemyPower, int tierIndex, Rarity tierRarity)
         {
-            title.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Title", ("RARITY", Units.ColouredRarityNameTerm((UnitRarity)tierRarity)), ("AMOUNT", tierIndex + 1), ("POWERLEVEL_AMOUNT", $"{firstBattleEnemyPower:N0}"));
-            description.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Description", ("MIN_AMOUNT", $"{firstBattleEnemyPower:N0}"), ("MAX_AMOUNT", $"{lastBattleEnemyPower:N0}"));
+            title.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Title", ("RARITY", Units.ColouredRarityNameTerm((UnitRarity)tierRarity)), ("AMOUNT", tierIndex + 1), ("POWERLEVEL_AMOUNT", firstBattleEnemyPower));
+            description.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Description", ("MIN_AMOUNT", firstBattleEnemyPower), ("MAX_AMOUNT", lastBattleEnemyPower));
         }
 
         // Enhancements

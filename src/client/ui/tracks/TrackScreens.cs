@@ -61,6 +61,16 @@ public sealed class WavesScreen : ATrackScreen
     {
         _level = ProgressBarWithClaimableChestReward.Create(
             parent, "UI/Waves_Level", "UI/Waves_Level_Text", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
+        _level.TellAtRest(() =>
+        {
+            var rows = new DynamicTooltipDefinition().AddTitle("UI/Waves_Level").AddSeparator().AddDescription(text => text.Show("UI/Waves_Level_Text")).AddSeparator();
+            foreach (var tier in Waves.GetTiers(Track))
+            {
+                var points = tier.Battles.SelectMany(battle => battle.Waves).Select(PointsOf).ToList();
+                if (points.Count > 0) rows.AddInfo(text => text.Show("UI/Waves_Level_Points", ("TIER", $"Waves/Tier_{tier.Index + 1}_Title"), ("POINTS", HudTexts.Range(points.Min(), points.Max()))));
+            }
+            TooltipManager?.ShowDynamicTooltip(_level.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        });
         _present = Pieces.Act("UI/HonorYourHeroes_Waiting", "button.green", parent, Honour, "gift").Size(0, PresentHeight);
     }
 
@@ -83,8 +93,11 @@ public sealed class WavesScreen : ATrackScreen
             : tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]),
         StateOf(tier.Status), tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
-            battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count)]), StateOf(battle.Status), 0, 0,
+            battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
             [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));
+
+    /// <summary>What a victory over the wave adds to the chest.</summary>
+    private static int PointsOf(IWavesWaveModel wave) => wave.RegularRewards.Sum(it => it.Reward?.IsWavesXp() == true ? it.Reward.Amount : 0);
 
     private void Fight(int tier, int battle)
     {

@@ -62,27 +62,46 @@ internal sealed class UpgradeUsers : Behaviour
     private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
     private const int Most = 5;
 
-    private readonly TextLabel[] _levels = new TextLabel[Most];
-    private WidgetList<WrappedHeroWidget> _heroes = null!;
-    private SceneObject _levelsRow = null!;
+    private readonly TextLabel[] _levels = new TextLabel[Most], _amounts = new TextLabel[Most];
+    private WidgetList<WrappedHeroWidget> _heroes = null!, _makers = null!;
+    private SceneObject _wearers = null!, _levelsRow = null!, _parts = null!;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
-        var stack = Stack(parent, 10);
-        var it = stack.SceneObject.Add<UpgradeUsers>();
-        Text("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", "caption", stack);
-        it._heroes = new(owner, Row(stack, 12), CardWidth, CardHeight);
-        var levels = Row(stack, 12);
-        it._levelsRow = levels.SceneObject;
-        for (var i = 0; i < Most; i++) it._levels[i] = Text("", "caption.center", levels).Size(CardWidth, 32);
+        var whole = Stack(parent, 18);
+        var it = whole.SceneObject.Add<UpgradeUsers>();
+        (it._wearers, it._heroes, it._levelsRow) = Group("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", it._levels);
+        (it._parts, it._makers, _) = Group("UI/ApplyUnitUpgradePopup_NeededAsPart", it._amounts);
         return it;
+
+        (SceneObject, WidgetList<WrappedHeroWidget>, SceneObject) Group(string title, TextLabel[] words)
+        {
+            var stack = Stack(whole, 10);
+            Text(title, "caption", stack);
+            WidgetList<WrappedHeroWidget> heroes = new(owner, Row(stack, 12), CardWidth, CardHeight);
+            var below = Row(stack, 12);
+            for (var i = 0; i < Most; i++) words[i] = Text("", "caption.center", below).Size(CardWidth, 32);
+            return (stack.SceneObject, heroes, below.SceneObject);
+        }
     }
 
     /// <param name="except">Whom it is about already.</param>
     public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? except, Action<IUnitModel>? onSelected)
     {
         var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).Take(Most).ToList();
-        SceneObject.SetActive(units.Count > 0);
+        // Whoever puts it in here may take it from somebody who needs several for something better.
+        var makers = player.UnitProgression.GetUnlockedUnits().Where(unit => unit.Id != except?.Id)
+            .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
+                .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).Take(Most).ToList();
+        SceneObject.SetActive(units.Count + makers.Count > 0);
+        _wearers.SetActive(units.Count > 0);
+        _parts.SetActive(makers.Count > 0);
+        foreach (var (unit, _) in makers) _makers.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
+        foreach (var (i, label) in _amounts.Index())
+        {
+            label.SceneObject.SetActive(i < makers.Count);
+            if (i < makers.Count) label.Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", makers[i].Amount));
+        }
         foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
         // Some have to learn more first.
         var needed = units.ConvertAll(unit => unit.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id && !it.Applied).Select(it => unit.GetUpgradeLevelRequirement(it.Index)).Min() is var level
@@ -96,6 +115,16 @@ internal sealed class UpgradeUsers : Behaviour
     }
 
     public void Hide() => SceneObject.SetActive(false);
+
+    /// <summary>How many parts of a kind it takes to make an upgrade.</summary>
+    /// <param name="making">A recipe that leads back to itself is never finished.</param>
+    private static int AmountFor(IUpgradeProgression upgrades, string made, string part, HashSet<string> making)
+    {
+        if (!making.Add(made)) return 0;
+        var amount = (upgrades.GetCraftableIngredients(made) ?? []).Sum(it => it.Id == part ? it.Amount : Math.Max(0, it.Amount - upgrades.GetAmount(it.Id)) * AmountFor(upgrades, it.Id, part, making));
+        making.Remove(made);
+        return amount;
+    }
 }
 
 /// <summary>Where an upgrade can be had, the nearest way first.</summary>

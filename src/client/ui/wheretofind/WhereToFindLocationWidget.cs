@@ -93,7 +93,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _below = below.SceneObject;
         _description = Text("", "caption", below).In("muted+20").SceneObject.Add<Localize>();
         _more = Text("", "caption", below).In("gold");
-        _chance = Text("", "number", row).In("green+20");
+        _chance = Text("", "number", row).In("green+20").NameAtRest("UI/WhereToFind_Chance", "UI/WhereToFind_Chance_Text");
         _chances = Act("", "button.icon", row, OnChanceOfPressed, "dice");
         _go = Act("UI/WhereToFind_Go", "button", row, () => OnGoButtonPressed(_go.SceneObject));
         this.Tap(() => OnGoButtonPressed(SceneObject));

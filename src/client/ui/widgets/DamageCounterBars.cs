@@ -79,7 +79,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
     public void UpdateHealthText(bool showFullHealth, int currentHealth, int maxHealth) =>
         Visuals.UpdateHealthText(RemainingHealthTextLocalized, showFullHealth, currentHealth, maxHealth);
 
-    public void UpdateDamageDealtText(int amount) => DamageDealtText.Text = $"{amount}";
+    public void UpdateDamageDealtText(int amount) => DamageDealtText.Text = Numbers.Write(amount);
     public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
 
     /// <summary>Both bars on top of each other, with the damage beside them.</summary>
@@ -88,8 +88,12 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         var place = Shape.New<RectTransform>("DamageBar", "", parent).Size(width, height);
         var it = place.SceneObject.Add<ProgressBarWithDamageCounter>();
         it.Visuals = place.SceneObject.Add<T>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.lost", "bar.fill.enemy");
-        (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - DamageBarParts.NamedFigureRoom, height, "bar.fill.lost", "bar.fill.enemy");
+        (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped, "UI/DamageBar_Dealt");
+        // What was dealt is grey there.
+        var bar = it.BackgroundProgressBar;
+        bar.Get<Image>()!.RaycastTarget = true;
+        bar.TellAtRest(() => it.HandleOnDamageDealtTapped(bar.SceneObject));
         return it;
     }
 
@@ -174,6 +178,11 @@ public sealed class ProgressBarScore : Behaviour
 
 internal static class DamageBarParts
 {
+    private const float FigureWidth = 176, NameWidth = 130, Gap = 14;
+
+    /// <summary>What the figure takes of the bar's length.</summary>
+    public const float FigureRoom = FigureWidth + Gap, NamedFigureRoom = FigureRoom + NameWidth;
+
     public static (RectProgressBar Background, RectProgressBar Foreground, Localize Text) Bars(EngineObject place, float width, float height, string background, string foreground)
     {
         var below = RectProgressBar.Create(place, Align.MiddleLeft, 0, 0, width, height, background);
@@ -186,13 +195,16 @@ internal static class DamageBarParts
     }
 
     /// <summary>A number on a plate at the right end.</summary>
-    public static (TextLabel Text, SceneObject Container) Figure(EngineObject place, string sign, string color, float height, Action<SceneObject> onTap)
+    /// <param name="name">Where there is room to say what it counts.</param>
+    public static (TextLabel Text, SceneObject Container) Figure(EngineObject place, string sign, string color, float height, Action<SceneObject> onTap, string name = "")
     {
-        var figure = Panel("row", place, Align.MiddleRight, 0, 0, 176, height + 4);
+        var room = name == "" ? 0 : NameWidth;
+        var figure = Panel("row", place, Align.MiddleRight, 0, 0, FigureWidth + room, height + 4);
         figure.RaycastTarget = true;
         Sign(sign, color, figure, Align.MiddleLeft, 12, 0, 38);
         figure.SceneObject.Add<Button>().Clicked.Add(() => onTap(figure.SceneObject));
         figure.TellAtRest(() => onTap(figure.SceneObject));
-        return (Text("", "number", figure, Align.MiddleLeft, 58, 0, 112, height), figure.SceneObject);
+        if (name != "") Text(name, "caption", figure, Align.MiddleLeft, 58, 0, room, height).In("muted+30");
+        return (Text("", "number", figure, Align.MiddleLeft, 58 + room, 0, 112, height), figure.SceneObject);
     }
 }

@@ -117,7 +117,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     {
         var place = Shape.New<RectTransform>("BossHealth", "", parent).Size(width, height);
         var it = place.SceneObject.Add<GuildBossIngameHealthBar>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.lost", "bar.fill.enemy");
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - DamageBarParts.FigureRoom, height, "bar.fill.lost", "bar.fill.enemy");
         (it.DamageDealtText, _) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
         it._light = Shape.New<Image>("Light", "bar.fill.pale", it.ForegroundProgressBar.Get<ResizeableProgressBarContainerUsingAnchors>()!.Target).Stretch();
         (it._light.RaycastTarget, it._light.Color) = (false, Color.White.WithAlpha(0));
@@ -249,7 +249,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         var below = -width * HeroWidgetView.Height / HeroWidgetView.Width;
         var bar = At(Shape.New<RectTransform>("Health", "", this), Align.UpperCenter, 0, below - BarGap, width, BarHeight);
         HealthBarContainer = bar.SceneObject;
-        AnimatedHealthBar = ProgressBarWithDamageCounter.Create<Health>(bar, width + 190, BarHeight);
+        AnimatedHealthBar = ProgressBarWithDamageCounter.Create<Health>(bar, width + DamageBarParts.NamedFigureRoom, BarHeight);
         At(AnimatedHealthBar, Align.MiddleLeft, 0, 0, width + 190, 34);
         AnimatedHealthBar.DamageDealtContainer.SetActive(false);
         AnimatedHealthBar.RemainingHealthTextLocalized.Label.FontSize = Theme.Size("caption");

@@ -134,7 +134,7 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
         _lastHighScore = 0;
     }
 
-    protected override void ShowCounted(int value) => CurrentScoreText.Text = $"{value}";
+    protected override void ShowCounted(int value) => CurrentScoreText.Text = Numbers.Write(value);
 
     protected override void ShowWithoutCounting(int score)
     {
@@ -172,7 +172,7 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
     protected override void ShowCounted(int value)
     {
         _currentlyShownScore = value;
-        CurrentScoreText.Text = $"{value}";
+        CurrentScoreText.Text = Numbers.Write(value);
         var (all, max) = (_theoreticalMaxPoints, _currentlyShownMax);
         if (value > all / 2) SetMaximum(all);
         else if (max == 0) SetMaximum(_lastHighScore == 0 ? all * _maxPctIfNoHighScore / 100 : _lastHighScore);

@@ -122,7 +122,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         _new.SetActive(data.IsNew);
         _updated.SetActive(data.IsUpdated && !data.IsNew);
         _owned.SetActive(data.UnlockProgress.Costs == null);
-        _parts.SceneObject.SetActive(data.UnlockProgress.Costs != null && !data.IsNew && !data.IsUpdated);
+        _parts.SceneObject.SetActive(data.UnlockProgress.Costs != null);
         if (data.UnlockProgress.Costs is not { } costs) return;
         _parts.Init(costs.Amount, updateText: true);
         _parts.ImmediatelySetValue(data.UnlockProgress.Current);
@@ -137,8 +137,8 @@ public sealed class MachineOfWarCard : PoolableWidget
         _name = Text("", "heading", this, Align.LowerLeft, 20, 54, size.X - 30, 50).Rim();
         _below = Text("", "caption", this, Align.LowerLeft, 20, 22, size.X - 30, 36).Rim();
         _tiers = At(Shape.New<RectTransform>("Tiers", "", this), Align.LowerLeft, 20, 12, size.X - 40, 10).SceneObject.Add<IndividualSegmentedProgress>();
-        _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -10, 150, 52).SceneObject;
-        _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -10, 190, 52).SceneObject;
+        _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -60, 130, 44).SceneObject;
+        _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -60, 170, 44).SceneObject;
         _owned = Tick(this, Align.UpperLeft, 12, -12).SceneObject;
         _parts = RectProgressBar.Create(this, Align.UpperLeft, 26, -16, 150, 42, "bar.fill").NameAtRest("UI/Sign_MachineShards");
         _parts.Text.Stretch(24, 0, 0, 0);

@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
     private TextLabel _number = null!;
-    private Image _sign = null!, _picture = null!, _challenge = null!, _tick = null!;
+    private Image _sign = null!, _picture = null!, _challenge = null!, _challengeSign = null!, _tick = null!;
     private StarRow _stars = null!;
 
     internal MachinesOfWarStop Shown { get; private set; } = null!;
@@ -24,7 +24,8 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         it._number.FontSize = 50;
         it._sign = Sign("crown", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.54f);
         it._picture = Picture(null, it.Button, Align.MiddleCenter, 0, 6, Size * 0.86f, Size * 0.86f);
-        it._challenge = Sign("devil", "enemy+20", it.Button, Align.UpperCenter, 0, 40, 50).NameAtRest("UI/MoW_Map_Challenge_Title", "UI/MoW_Map_Challenge_Text");
+        it._challenge = Panel("plate.enemy", it.Button, Align.UpperCenter, 0, 60, 76, 66).NameAtRest("UI/MoW_Map_Challenge_Title", "UI/MoW_Map_Challenge_Text");
+        it._challengeSign = Sign("devil", "text", it._challenge, Align.MiddleCenter, 0, 2, 48);
         it._stars = StarRow.Create(it.Button);
         it._tick = Tick(it.Button, Align.UpperRight, 6, 8, 40);
         return it;
@@ -47,7 +48,8 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         _picture.SceneObject.SetActive(stop.Chest != null);
         if (stop.Chest is { } chest) (_picture.Sprite, _picture.Color) = (ThingArt.Get(chest.Collected ? "chest.open" : "chest", "legendary"), isLeft || chest.Collected ? new(0.55f, 0.58f, 0.7f) : Color.White);
         _challenge.SceneObject.SetActive(stop.Battle?.CampaignBattleType == CampaignBattleType.challenge);
-        _challenge.Color = Theme.Color(isLeft ? "muted" : "enemy+20");
+        _challenge.Style(isLeft ? "plate.dark" : "plate.enemy");
+        _challengeSign.Color = Theme.Color(isLeft ? "muted" : "text");
         _tick.SceneObject.SetActive(isDone || stop.Chest?.Collected == true);
         _stars.Show(stop.Stars);
         ShowAsNext(isNext);

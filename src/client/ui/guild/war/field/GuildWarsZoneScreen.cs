@@ -153,6 +153,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _holder.Tap(() => _onHolderTapped?.Invoke());
         var list = Scroll(Body, 700, 10);
         _scroll = (RectTransform)list.RectTransform.Parent!;
+        _scroll.TaughtAs(TutorialType.GuildWarLineUps);
         _slots = new(this, list);
         _buttons = Row(Body, 14);
         _buttons.ExpandWidth = true;
