@@ -178,7 +178,7 @@ public sealed class ProgressBarScore : Behaviour
 
 internal static class DamageBarParts
 {
-    private const float FigureWidth = 176, NameWidth = 130, Gap = 14;
+    private const float FigureWidth = 176, NameWidth = 172, Gap = 14;
 
     /// <summary>What the figure takes of the bar's length.</summary>
     public const float FigureRoom = FigureWidth + Gap, NamedFigureRoom = FigureRoom + NameWidth;
