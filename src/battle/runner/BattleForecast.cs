@@ -75,7 +75,8 @@ public sealed class BattleForecast(KalnRunner runner)
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
-            if (_random.HasChosen && !isRough)
+            // What he might block would hide what luck does to him, too.
+            if (!isRough && (_random.HasChosen || _outcomes.Values.Any(unit => unit.IsHurt && unit.Unit != caster.Id && !_battle.Get(unit.Unit)!.IsEnemy(caster, _battle))))
                 for (var i = 0; i < TrialsOfChoice; i++)
                 {
                     _random.Begin(Trials / 2 + i, highest: i % 2 == 0, picksAny: true);
@@ -281,7 +282,7 @@ public sealed class BattleForecast(KalnRunner runner)
         public bool HasChosen { get; private set; }
 
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
-        /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several. Else it is the first or the last.</param>
+        /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false) =>
             (Seed, _picks, _highest, _whateverCan, _picksAny, HasChosen) = (seed, new(seed), highest, whateverCan, picksAny, false);
 
@@ -299,8 +300,8 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
-        public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : probability * 2 > 1;
-        public bool NextBool(int probability) => _whateverCan ? probability > 0 : probability > 50;
+        public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : _picksAny && probability > 0 && probability < 1 ? _picks.Next(1) > 0 : probability * 2 > 1;
+        public bool NextBool(int probability) => _whateverCan ? probability > 0 : _picksAny && probability is > 0 and < 100 ? _picks.Next(1) > 0 : probability > 50;
         public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
         public void AddListener(IRngEventListener? listener) { }
     }

@@ -26,6 +26,27 @@ public class AbilityForecastTests
         Assert.Contains(foretold, unit => unit.Unit == scene["a"].Id && unit.IsHurt);
     }
 
+    /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically.</summary>
+    [Fact]
+    public void TheWorstThatLuckDoesToAFriendIsForetold()
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FireOfAbsolution, AbilityBench.Numbers("chance 50, nrOfHits 1, dmg 35"));
+        var shooter = battle.Add(Battle.You, 4, 5, unit =>
+        {
+            (unit.CritChance, unit.CritDamage) = (15, 50);
+            unit.PassiveAbilities.Add(TriggeredAbilityType.FireOfAbsolution);
+            unit.Weapons = [new() { DamageProfileType = DamageProfileType.Projectile, Hits = 3, Range = 3 }];
+        });
+        var friend = battle.Add(Battle.You, 4, 3, unit => (unit.FixedArmor, unit.BlockChance, unit.BlockDamage) = (20, 20, 50));
+        var enemy = battle.Add(Battle.Foe, 5, 3);
+        battle.Start();
+
+        var foretold = new BattleForecast(battle.Runner).Predict(shooter.Entity, null, enemy.Entity, shooter.Entity.GetNormalAttackType());
+
+        Assert.Equal(35 + 50 - 20, foretold.Find(unit => unit.Unit == friend.Id).Most);
+    }
+
     /// <summary>A charge goes on after those whom it strikes; a blow leaves the unit where it is.</summary>
     [Theory]
     [InlineData(ActiveAbilityType.TournamentCharge, "4/8")]
