@@ -23,7 +23,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHighGround(ability) ?? HudTexts.AbilityName(ability));
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHeight(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -104,13 +104,16 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     }
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>
-    /// <returns>None where the ground adds nothing.</returns>
-    private string TellHighGround(IUnitAbility ability)
+    /// <returns>None where high ground adds nothing, and no trench protects.</returns>
+    private string TellHeight(IUnitAbility ability)
     {
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
         if (ability.ActiveAbility is not { IsEnemyTargeting: true } || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
-        var bonus = query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers?.Find(it => it.ModifierSourceType == DamageModifierSource.Elevation).Multiplier;
-        return bonus > 0 ? HudTexts.Get("UI/BattleHUD_FromAbove", ("BONUS", $"{bonus}")) : null;
+        var modifiers = query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers;
+        return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
+
+        string Tell(DamageModifierSource source, string term) =>
+            modifiers?.Find(it => it.ModifierSourceType == source).Multiplier is > 0 and var bonus ? HudTexts.Get(term, ("BONUS", $"{bonus}")) : null;
     }
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
