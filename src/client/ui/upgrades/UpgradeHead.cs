@@ -100,7 +100,7 @@ internal sealed class UpgradeUsers : Behaviour
         foreach (var (i, label) in _amounts.Index())
         {
             label.SceneObject.SetActive(i < makers.Count);
-            if (i < makers.Count) label.Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", makers[i].Amount));
+            if (i < makers.Count) label.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", makers[i].Amount));
         }
         foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
         // Some have to learn more first.
