@@ -23,6 +23,7 @@ public sealed class DailyProgressWidget : Behaviour
         it._timeSource = timeSource;
         it._header = Text("", "caption", place).Rim().In("text").SceneObject.Add<Localize>();
         it._progressBar = SegmentedProgressBar.Create(place, Align.MiddleCenter, 0, 0, 120, BarHeight, "bar.fill.gold").Flow();
+        place.NameAtRest("UI/Sign_EventDays");
         return it;
     }
 

@@ -204,7 +204,11 @@ internal static class DamageBarParts
         Sign(sign, color, figure, Align.MiddleLeft, 12, 0, 38);
         figure.SceneObject.Add<Button>().Clicked.Add(() => onTap(figure.SceneObject));
         figure.TellAtRest(() => onTap(figure.SceneObject));
-        if (name != "") Text(name, "caption", figure, Align.MiddleLeft, 58, 0, room, height).In("muted+30");
+        if (name != "")
+        {
+            var label = Text(name, "caption", figure, Align.MiddleLeft, 58, 0, room - 8, height).In("muted+30");
+            (label.MinSize, label.MaxSize, label.Wrap) = (12, label.FontSize, false);
+        }
         return (Text("", "number", figure, Align.MiddleLeft, 58 + room, 0, 112, height), figure.SceneObject);
     }
 }

@@ -101,7 +101,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _state = Text("", "caption", facts).Grow();
         _debuff = Fact.Create("down", "green", _weakened);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
-        _cap = Fact.Create("balance", "violet+30", facts);
+        _cap = Fact.Create("balance", "violet+30", facts).NameAtRest("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
         _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject));

@@ -125,7 +125,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             var (min, max) = Current.War?.GetMinMaxWarZoneScore() ?? default;
             TooltipManager?.ShowDescription(it, ArrowPosition.Up, text => text.Show("UI/GuildWars_WarZone_Score_Breakdown_Tooltip", ("MIN_POINTS_ZONE", Numbers.Write(min)), ("MAX_POINTS_ZONE", Numbers.Write(max))));
         });
-        _tier = Fact.Create("medal", "own+35", facts);
+        _tier = Fact.Create("medal", "own+35", facts).NameAtRest("UI/GuildWars_Tier_Title", "UI/GuildWars_Tier_Text");
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         var buffs = Grid(top, BuffWidth, 8);
