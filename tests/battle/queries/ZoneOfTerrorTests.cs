@@ -15,13 +15,8 @@ public class ZoneOfTerrorTests
     [InlineData(ActiveAbilityType.Hurrok, "4/4")]
     public void ChargesReachAsFarAsTheyRun(ActiveAbilityType ability, string farthest)
     {
-        Battle battle = new();
-        battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers("range 3, extraMovement 2"));
-        var enemy = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ability]));
-        battle.Add(Battle.You, 0, 8);
-        battle.Start();
-        var zone = battle.Runner.InternalBattleQuery.GetZoneOfTerror(enemy.Entity).AttackableTilesSpecial!;
-        Assert.Contains(farthest, zone.Select(tile => $"{tile.GetCoordinates().Column}/{tile.GetCoordinates().Row}"));
+        var (_, reach) = FindReach(ability);
+        Assert.Contains(farthest, reach.Select(tile => $"{tile.GetCoordinates().Column}/{tile.GetCoordinates().Row}"));
     }
 
     /// <summary>Who charges has not moved before, so the two ways do not add up.</summary>
@@ -31,12 +26,18 @@ public class ZoneOfTerrorTests
     [InlineData(ActiveAbilityType.Hurrok, 4)]
     public void NobodyChargesFartherThanThat(ActiveAbilityType ability, int farthest)
     {
+        var (battle, reach) = FindReach(ability);
+        Assert.Equal(farthest, reach.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(battle.Tile(4, 0), tile)));
+    }
+
+    /// <summary>Of an enemy at 4/0 who walks one tile.</summary>
+    private static (Battle Battle, IEnumerable<IEntity> Reach) FindReach(ActiveAbilityType ability)
+    {
         Battle battle = new();
         battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers("range 3, extraMovement 2"));
         var enemy = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ability]));
         battle.Add(Battle.You, 0, 8);
         battle.Start();
-        var query = battle.Runner.InternalBattleQuery;
-        Assert.Equal(farthest, query.GetZoneOfTerror(enemy.Entity).AttackableTilesSpecial!.Max(tile => query.GetDistance(battle.Tile(4, 0), tile)));
+        return (battle, battle.Runner.InternalBattleQuery.GetZoneOfTerror(enemy.Entity).AttackableTilesSpecial!);
     }
 }
