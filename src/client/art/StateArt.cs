@@ -14,8 +14,10 @@ public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    /// <summary>Beside the head, where it hides neither the body nor the bars.</summary>
-    private static readonly Vector3 _shoulder = new(1.45f, 3.5f, 0);
+    /// <summary>
+    /// As the player sees it: over the arm that is not beside the icons, above the bars and whatever sign stands on them, and below those of whoever stands behind.
+    /// </summary>
+    private static readonly Vector3 _shoulder = new(-1.05f, 2.3f, 0);
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -37,12 +39,9 @@ public static class StateArt
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
         switch (state)
         {
-            case State.Stunned:
-                sign.Turns = 170;
-                Round(3, Spot.StarSign, 1.25f, 3.3f, 1.7f, strong);
-                break;
+            case State.Stunned: Badge(Spot.StarSign); sign.Beats = 0.14f; break;
             case State.Possessed or State.Cursed: Badge(Spot.SpellSign); Ground(Spot.Swirl, 5.2f, dark, 50); break;
-            case State.Taunted: Badge(Spot.CallSign, 3.0f); sign.Beats = 0.14f; break;
+            case State.Taunted: Badge(Spot.CallSign); sign.Beats = 0.14f; break;
             case State.Hidden: Badge(Spot.EyeSign); Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, 0.4f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Bonded: Badge(Spot.LinkSign); break;
             case State.Bound: sign.Turns = 14; Round(7, Spot.LinkSign, 1.75f, 0.55f, 1.5f, strong); break;
@@ -62,7 +61,7 @@ public static class StateArt
         }
         return root;
 
-        void Badge(Spot spot, float wide = 2.5f) => Piece(spot, wide, strong, _shoulder, 3);
+        void Badge(Spot spot) => Piece(spot, 1.4f, strong, _shoulder, 3);
 
         void Round(int count, Spot spot, float radius, float up, float wide, Color tone)
         {

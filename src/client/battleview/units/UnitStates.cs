@@ -92,7 +92,7 @@ internal sealed class UnitStates
         for (var i = 0; i < _signs.Length; i++)
         {
             // A sign goes with the model that it hangs on.
-            var isThere = _signs[i] is { } sign && sign != null;
+            var isThere = _signs[i] is { } old && old != null;
             if (_wanted[i] == _shown[i] && (isThere || _wanted[i] == null)) continue;
             if (isThere) _signs[i]!.Leave();
             _shown[i] = _wanted[i];
@@ -101,7 +101,9 @@ internal sealed class UnitStates
             var made = StateArt.Get(next.State, next.Element);
             made.Transform.SetParent(body.ContainerTransform, false);
             made.SetActive(true);
-            _signs[i] = made.Get<StateSign>();
+            var sign = _signs[i] = made.Get<StateSign>()!;
+            // What stands beside a figure has to stand beside it for whoever looks, also when the board lies across.
+            if (sign.Turns == 0) BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
         }
     }
 
