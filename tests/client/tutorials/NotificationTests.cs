@@ -102,8 +102,9 @@ public sealed class NotificationTests
             progress = now;
             menus.PopupOnTop!.ImmediatelyHide();
             for (var i = 0; i < 200 && Banners() is not [{ HasPlace: true, IsGone: false }]; i++) world.Step(1 / 20f);
-            world.Wait(2);
+            // At once, not when its bar has grown there.
             Assert.Contains($"{now} / 10", string.Join('|', Assert.Single(Banners()).GetInChildren<TextLabel>().Select(label => label.Text)), StringComparison.Ordinal);
+            world.Wait(2);
             menus.viewCommandExecutor.ShowSettings();
             world.Wait(2);
         }

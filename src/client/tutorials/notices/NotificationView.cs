@@ -424,10 +424,11 @@ public abstract class AQuestNotificationElement : ANotificationElement
         QuestTimedComponent = Countdown.On(Text("", "caption", head).In("muted+20"));
     }
 
-    /// <summary>The bar fills once the eye has found it.</summary>
+    /// <summary>The bar fills once the eye has found it. Its number is that of now from the start, since a glance may be all that it gets.</summary>
     internal static void Fill(RectProgressBar bar, int from, int to, int max)
     {
-        bar.Init(max, updateText: true);
+        bar.Init(max);
+        bar.Text!.Text = Numbers.Write(to, max);
         bar.ImmediatelySetValue(from);
         bar.AnimateToValue(to, delay: AnimationDelay);
     }

@@ -135,6 +135,14 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         return true;
     }
 
+    /// <summary>Whoever has been on an event's page needs no announcement of it any more.</summary>
+    public static void Forgo(LiveEventProgressionData liveEvent, UserProgression player)
+    {
+        if (liveEvent.GetState(player.TimeSource) != LiveEventState.Active) return;
+        if (!liveEvent.started) player.LiveEventsProgression.MarkLiveEventAsSeen(liveEvent.liveEventId);
+        if (IsMarkedBySeen(liveEvent)) player.FeatureUnlocker.TryMark(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]);
+    }
+
     /// <summary>New offers of a shelf that is there only for an event; the first shelf by its place at home.</summary>
     private bool ShowShopEvents(List<LiveEventProgressionData> liveEvents)
     {
@@ -158,9 +166,12 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     /// <summary>Their screens begin them, seen or not.</summary>
     private static bool IsMarkedBySeen(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<LegendaryHeroEventDataModule>() || liveEvent.HasComponent<SeasonalEventModuleData>();
 
-    private bool WasSeen(LiveEventProgressionData liveEvent) =>
-        IsMarkedBySeen(liveEvent) ? FeatureUnlocker.Has(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!])
-            : liveEvent.started || FeatureUnlocker.Has(Seen.MachinesOfWarEvent, [liveEvent.liveEventId.GetStringValue()!]);
+    private bool WasSeen(LiveEventProgressionData liveEvent)
+    {
+        return IsMarkedBySeen(liveEvent) ? Has(Seen.LiveEvent) : liveEvent.started || Has(Seen.MachinesOfWarEvent) || Has(Seen.CampaignEvent);
+
+        bool Has(Seen mark) => FeatureUnlocker.Has(mark, [liveEvent.liveEventId.GetStringValue()!]);
+    }
 
     /// <summary>The first part that is more than an addition decides; a battle pass announces itself, also right behind it.</summary>
     private bool IsWorthIt(List<LiveEventProgressionDataModule>? components)

@@ -39,9 +39,8 @@ public sealed partial class KalnHeroDetailsScreen
         ShowNextAction();
         _evolveButton.SceneObject.SetActive(isPending);
         _nextStepWords.SetActive(!isPending);
-        var (progress, next) = (_currentUnit.GetCurrentProgressionLevel(), _currentUnit.GetNextProgressionLevel());
-        var nextRarity = _player.UnitProgression.GetRarityForProgressionIndex(next, _currentUnit.Id);
-        var isAscension = _player.UnitProgression.GetRarityForProgressionIndex(progress, _currentUnit.Id) != nextRarity;
+        var nextRarity = _player.UnitProgression.GetRarityForProgressionIndex(_currentUnit.GetNextProgressionLevel(), _currentUnit.Id);
+        var isAscension = LevelGains.IsAscent(_currentUnit, _player);
         if (isPending) KalnLocalization.Ui.HeroEvolveScreen_AscendHeroButton(_evolveButtonText, _currentUnit.Id, isAscension);
         else if (isAscension) _nextStep.Say("UI/HeroDetailsScreen_NextRarity", ("RARITY", $"Upgrades/RarityName_{nextRarity}"));
         else _nextStep.Say("UI/HeroDetailsScreen_NextStar");

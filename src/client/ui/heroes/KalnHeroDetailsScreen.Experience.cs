@@ -40,10 +40,12 @@ public sealed partial class KalnHeroDetailsScreen
         var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
         if (isTold && !gains.IsUseful) Say(_nextLevelBrings, LevelGains.LaterWords(unit, _player));
-        else if (!isTold && CanLearnMoreOncePromoted(unit)) _nextLevelBrings.Say("UI/LevelGains_Promotion");
+        else if (!isTold && CanLearnMoreOncePromoted(unit)) _nextLevelBrings.Say(PromotionTerm(unit));
     }
 
     private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
+
+    private string PromotionTerm(IUnitModel unit) => LevelGains.IsAscent(unit, _player) ? "UI/LevelGains_Ascent" : "UI/LevelGains_Promotion";
 
     private bool HasMoreLevelsOncePromoted(IUnitModel unit) => HasMoreLevelsOncePromoted(unit, _player.UnitProgression);
 
@@ -219,7 +221,7 @@ public sealed partial class KalnHeroDetailsScreen
         var then = xp.CurrentLevel + AnimatedUnitXpProgressBar.CountLevels(xp.CurrentXp + xpGained, xp.MaxXpForNextLevels ?? []);
         var gains = GainsOf(_currentUnit, then);
         Tell(gains, _levelsBring, _levelsBringUpgrades);
-        if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : (CanLearnMoreOncePromoted(_currentUnit) ? "UI/LevelGains_Promotion" : "", []));
+        if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : (CanLearnMoreOncePromoted(_currentUnit) ? PromotionTerm(_currentUnit) : "", []));
     }
 
     private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player, unit.GetXp().CurrentLevel, level);

@@ -89,9 +89,11 @@ public sealed class ItemWidget : PoolableWidget
         else Describe();
     }
 
+    /// <summary>Of one that is not known yet only the owner can tell something.</summary>
     private void Describe()
     {
         if (_item != null) TooltipManager?.ShowItemInfo(SceneObject, ArrowPosition.Down, _item);
+        else if (_unknown.Text != "") _onTappedCallback?.Invoke(this, null, _options);
     }
 
     protected override void Build()

@@ -31,18 +31,23 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         : later.Rank > unit.GetRank() + 1 ? ("UI/LevelGains_Enough", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank))])
         : ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level), ("COUNT", later.Upgrades)]);
 
-    /// <summary>What keeps a hero at its highest level from the star that opens more.</summary>
+    /// <summary>The next step brings a new rarity, and not only a star.</summary>
+    public static bool IsAscent(IUnitModel unit, UserProgression player) =>
+        player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
+
+    /// <summary>What keeps a hero at its highest level from the star or rarity that opens more.</summary>
     public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression player)
     {
-        if (unit.IsPendingEvolveOrAscent()) return ("UI/LevelGains_Star_Ready", []);
+        var step = IsAscent(unit, player) ? "Ascent" : "Star";
+        if (unit.IsPendingEvolveOrAscent()) return ($"UI/LevelGains_{step}_Ready", []);
         foreach (var cost in unit.GetUnitProgressionChangeCosts() ?? [])
         {
             var missing = cost.Amount - KalnHeroDetailsScreen.GetOwned(unit, cost, player);
             if (missing <= 0) continue;
             var what = cost.GetResourceType() == ResourceType.gold ? "Gold" : cost.Category is ResourceCategory.Shards or ResourceCategory.Global ? "Shards" : "Orbs";
-            return ($"UI/LevelGains_Star_{what}", [("AMOUNT", missing)]);
+            return ($"UI/LevelGains_{step}_{what}", [("AMOUNT", missing)]);
         }
-        return ("UI/BattleEndScreen_Next_Star", []);
+        return (step == "Ascent" ? "UI/HeroCard_Ascend" : "UI/BattleEndScreen_Next_Star", []);
     }
 
     /// <summary>All of it, for a tooltip.</summary>

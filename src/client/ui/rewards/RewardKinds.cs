@@ -28,6 +28,9 @@ internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, stri
     /// <summary>In place of a thing.</summary>
     public Sprite? Emblem { private get; init; }
 
+    /// <summary>Luck decides how rare it is.</summary>
+    public bool IsOpen { get; init; }
+
     public Sprite? SignPicture => Emblem ?? (Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
 }
 
@@ -158,11 +161,12 @@ internal static class RewardKinds
 
     private static List<PossibleReward> Possible(string table, UserProgression? player) => player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest) ?? [];
 
-    /// <summary>A picture promises no more than what comes for certain.</summary>
+    /// <summary>A picture promises nothing that may not come: the colours of a rarity are for what can have no other.</summary>
     private static RewardLook Drawn(Reward table, UserProgression? player)
     {
         var possible = Possible(table.Id!, player);
-        var look = Thing(player?.LootProgression.GetDropTableIcon(table.Id!) is { Length: > 0 } icon ? icon : DrawnFrom(table.Id!), possible.Min(it => (Rarity?)(it.Reward?.GetRarity(player) ?? Rarity.Common)));
+        List<Rarity> rarities = [.. possible.Select(it => it.Reward?.GetRarity(player) ?? Rarity.Common).Distinct()];
+        var look = Thing(player?.LootProgression.GetDropTableIcon(table.Id!) is { Length: > 0 } icon ? icon : DrawnFrom(table.Id!), rarities is [var only] ? only : null) with { IsOpen = rarities.Count > 1 };
         return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
     }
 

@@ -14,6 +14,8 @@ public sealed partial class RewardWidget : PoolableWidget
 {
     private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
 
+    private static readonly Color Outline = new(0.42f, 0.50f, 0.70f);
+
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
     private TextLabel _amount = null!;
@@ -25,7 +27,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
-    private TextLabel? _name;
+    private TextLabel? _name, _open;
     private ResourceWidget? _cost;
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
@@ -130,7 +132,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private void Fill(Reward? reward, LootSource source, Options options)
     {
-        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name])
+        foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name, _open])
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
@@ -146,6 +148,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _picture.RectTransform.SizeDelta = new(_isFace ? room - Edge * 2 : room * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
         if (look.SignPicture is { } sign) ShowKind(sign);
+        if (look.IsOpen) ShowOpen();
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
         if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints))) ShowName(kind.Title(reward, Player));
@@ -311,6 +314,16 @@ public sealed partial class RewardWidget : PoolableWidget
         // They are few, and change only with the reward.
         if (_condition != null) EngineObject.Destroy(_condition.SceneObject);
         return _condition = Panel("pill.condition", this, Align.UpperCenter, 0, Width * 0.13f, width, Width * 0.26f).RectTransform;
+    }
+
+    /// <summary>As an item that is still to be forged: what kind of thing it is, and no more.</summary>
+    private void ShowOpen()
+    {
+        _picture.Color = Outline;
+        _open ??= Text("", "display", _picture, Align.MiddleCenter, 0, 0, Width, Width * 0.7f, Align.MiddleCenter).Rim(5).In("gold");
+        (_open.Text, _open.FontSize, _open.MaxSize) = ("?", Width * 0.5f, 0);
+        _open.RaycastTarget = false;
+        _open.SceneObject.SetActive(true);
     }
 
     private void ShowKind(Sprite sign)

@@ -89,8 +89,8 @@ internal sealed class UpgradeUsers : Behaviour
     public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? except, Action<IUnitModel>? onSelected)
     {
         var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).Take(Most).ToList();
-        // Whoever puts it in here may take it from somebody who needs several for something better.
-        var makers = player.UnitProgression.GetUnlockedUnits().Where(unit => unit.Id != except?.Id)
+        // Whoever puts it in here may take it from somebody who needs several for something better, which may be the same hero, who then comes first.
+        var makers = player.UnitProgression.GetUnlockedUnits().OrderBy(unit => unit.Id != except?.Id)
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).Take(Most).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);

@@ -34,6 +34,18 @@ public sealed class EventPopupsTests
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
 
+    /// <summary>Its page may have been found on the battle tab.</summary>
+    [Fact]
+    public void WhoeverHasBeenToAnEventIsNotToldOfIt()
+    {
+        using World world = new(new(540, 960));
+        foreach (var menus in (MenuSystems[])[new HeroEventsPage().Begin(HeroEventsPage.Legend), new MilestoneEventsPage().Begin(MilestoneEventsPage.Release), new MilestoneEventsPage().Begin(MilestoneEventsPage.Season)])
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
+        }
+    }
+
     [Fact]
     public void AReminderDoesWhatTheConfigurationSays()
     {

@@ -130,6 +130,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
+        ShowLiveEventInterstitialPopupIfNecessaryCommand.Forgo(liveEvent, Player);
         (_tried, _askedIn, IsOpening) = ((-1, -1), null, true);
         Tabs.Choose(FirstTab);
         FirstTab = ProgressTabIndex;
