@@ -3,21 +3,23 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>
-/// What lasts on somebody, the most urgent first. The first group sits at the shoulder, since it concerns the will; the second is around the body. A unit shows
-/// one of each.
-/// </summary>
+/// <summary>What lasts on somebody, the most urgent first. The first group concerns the will, the second the body. A unit shows one of each.</summary>
 public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
 
-/// <summary>Signs of states. The shape tells the kind, the colour the element; all have an edge of ink. Rings and hexagons on the ground belong to the sides.</summary>
+/// <summary>
+/// Signs of states. The shape tells the kind, the colour the element; all have an edge of ink. Rings and hexagons on the ground belong to the sides. They stay for rounds, so they are small
+/// and stand beside the head, lie on the ground, or rise behind the figure.
+/// </summary>
 public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
+    private const float BadgeSize = 1.4f;
+
     /// <summary>
-    /// As the player sees it: over the arm that is not beside the icons, above the bars and whatever sign stands on them, and below those of whoever stands behind.
+    /// As the player sees it: beside the head, above the bars with whatever stands on them, and below the bars of whoever stands behind. What concerns the will is at the other side.
     /// </summary>
-    private static readonly Vector3 _shoulder = new(-1.05f, 2.3f, 0);
+    private static readonly Vector3 _shoulder = new(1.05f, 2.3f, 0);
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -37,40 +39,27 @@ public static class StateArt
         var sign = root.Add<StateSign>();
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
+        Badge(state switch
+        {
+            State.Stunned => Spot.StarSign, State.Possessed or State.Cursed => Spot.SpellSign, State.Taunted => Spot.CallSign, State.Hidden => Spot.EyeSign, State.Bonded or State.Bound => Spot.LinkSign,
+            State.Burning => Spot.FlameSign, State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign, State.Marked => Spot.AimSign,
+            State.Mending => Spot.PlusSign, State.Weaker => Spot.DownSign, _ => Spot.UpSign,
+        });
+        if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
         switch (state)
         {
-            case State.Stunned: Badge(Spot.StarSign); sign.Beats = 0.14f; break;
-            case State.Possessed or State.Cursed: Badge(Spot.SpellSign); Ground(Spot.Swirl, 5.2f, dark, 50); break;
-            case State.Taunted: Badge(Spot.CallSign); sign.Beats = 0.14f; break;
-            case State.Hidden: Badge(Spot.EyeSign); Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, 0.4f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
-            case State.Bonded: Badge(Spot.LinkSign); break;
-            case State.Bound: sign.Turns = 14; Round(7, Spot.LinkSign, 1.75f, 0.55f, 1.5f, strong); break;
-            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 7, 1.2f, 0.3f, color, 2, Palette.Gold); break;
-            case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); Round(6, Spot.ShardSign, 1.65f, 0.9f, 1.9f, color); break;
-            case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, 0.6f, color, 2.2f); break;
-            case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.DropSign, 5.5f, 1.15f, 3.1f, color, -3.4f); break;
-            case State.Shielded: sign.Turns = 55; Round(3, Spot.ShieldSign, 1.9f, 1.1f, 1.15f, strong); break;
-            case State.Marked:
-                sign.Turns = 40;
-                MarkArt.Sight(strong).Transform.SetParent(root.Transform, false);
-                break;
-            case State.Raging: Ground(Spot.Glow, 6, color, 0); Rise(Spot.UpSign, 5, 1.45f, 0.6f, color, 3); sign.Beats = 0.05f; break;
-            case State.Mending: Rise(Spot.PlusSign, 4.5f, 1.1f, 0.6f, color.Light(0.15f), 2.4f); break;
-            case State.Stronger: Rise(Spot.UpSign, 2.6f, 1.15f, 0.6f, color, 2.4f); break;
-            case State.Weaker: Rise(Spot.DownSign, 2.6f, 1.15f, 3.4f, strong, -2.4f); break;
+            case State.Possessed or State.Cursed: Ground(Spot.Swirl, 5.2f, dark, 50); break;
+            case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
+            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 7, 1.2f, color, 2, Palette.Gold); break;
+            case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); break;
+            case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
+            case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); break;
+            case State.Marked: MarkArt.Sight(strong).Transform.SetParent(root.Transform, false); break;
+            case State.Raging: Ground(Spot.Glow, 6, color, 0); break;
         }
         return root;
 
-        void Badge(Spot spot) => Piece(spot, 1.4f, strong, _shoulder, 3);
-
-        void Round(int count, Spot spot, float radius, float up, float wide, Color tone)
-        {
-            for (var i = 0; i < count; i++)
-            {
-                var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
-                Piece(spot, wide, tone, new(cos * radius, up, sin * radius), 0.5f);
-            }
-        }
+        void Badge(Spot spot) => Piece(spot, BadgeSize, strong, IsOfWill(state) ? _shoulder with { X = -_shoulder.X } : _shoulder, 3);
 
         ParticleSystem Piece(Spot spot, float wide, Color tone, Vector3 at, float ahead)
         {
@@ -87,10 +76,11 @@ public static class StateArt
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
         }
 
-        void Rise(Spot spot, float rate, float wide, float from, Color tone, float speed, Color? to = null)
+        // Behind the figure: it lasts, and nobody is to be hidden for so long.
+        void Rise(Spot spot, float rate, float wide, Color tone, float speed, Color? to = null)
         {
-            var many = Part(spot, tone, 1.6f);
-            many.Transform.LocalPosition = new(0, from, 0);
+            var many = Part(spot, tone, -1.5f);
+            many.Transform.LocalPosition = new(0, 0.4f, 0);
             (many.Loop, many.Duration, many.Rate, many.Life, many.Speed, many.Size) = (true, 1, (rate, rate), (0.75f, 1.05f), (speed, speed * 1.2f), (wide * 0.75f, wide * 1.1f));
             (many.Shape, many.Color, many.SizeOverLife) = (new() { Kind = "Ring", Radius = 1.2f }, (tone, to ?? tone.Light(0.2f)), new((0, 0), (0.2f, 1), (0.7f, 1), (1, 0)));
         }
@@ -112,9 +102,6 @@ public sealed class StateSign : Behaviour
     internal const float Stays = 1e6f;
     private const float Pops = 0.22f, Goes = 0.18f, BeatsPerSecond = 1.6f;
 
-    /// <summary>Degrees a second.</summary>
-    [FromView] public float Turns;
-
     /// <summary>By how much it grows and shrinks.</summary>
     [FromView] public float Beats;
     private float _age, _left = -1;
@@ -135,6 +122,5 @@ public sealed class StateSign : Behaviour
         else if (Beats > 0) size += Beats * MathF.Max(0, MathF.Sin(_age * BeatsPerSecond * MathF.Tau));
         if (_left >= 0) size *= MathF.Min(1, _left / Goes);
         if (Transform.LocalScale.X != size) Transform.LocalScale = new(MathF.Max(size, 0.001f));
-        if (Turns != 0) Transform.LocalAngles = new(0, _age * Turns % 360, 0);
     }
 }

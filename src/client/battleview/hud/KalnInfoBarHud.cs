@@ -329,6 +329,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             Place(_faction, HudTexts.AbilityDescription(found));
             return;
         }
+        if (UnitTooltips.Holder(unit) is var (hold, by))
+        {
+            _faction.Place.SetActive(true);
+            _faction.Sign.Sprite = KalnVisuals.UnitEffectSprite(hold.Type) ?? IconArt.Get("trait", hold.Type.ToString());
+            Place(_faction, _faction.Name.PreferredFor(by, 0).X <= TextWidth - x - MarkSize - 8 ? by : UnitTooltips.EffectName(hold));
+            return;
+        }
         if (UnitStates.FindSpell(unit) is { } spell)
         {
             _faction.Place.SetActive(true);

@@ -212,14 +212,38 @@ internal static class UnitTooltips
         List<string> lines = [];
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
-        if (Terms.TryGet(KalnLocalization.UnitEffects.StateTerm(main.Type), out var state) && state.Length > 0)
-            lines.Add(state.Replace("{[BondedUnit]}", Name(main.BondedUnit), StringComparison.Ordinal).Replace("{[SourceUnit]}", Name(main.SourceUnit), StringComparison.Ordinal));
+        AddState(lines, main);
         if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get("UI/GuildWars_AttemptsDebuff_Info", ("AMOUNT", attempts.ToString())));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
         return Tell(EffectName(main), lines);
+    }
 
-        static string Name(IVisualUnitData unit) => unit == null ? "" : HudTexts.UnitName(unit);
+    /// <summary>Who holds or provokes the unit, with the sign of that.</summary>
+    public static (UnitEffectState Effect, string Text)? Holder(IVisualUnitData unit)
+    {
+        if (unit.Effects == null) return null;
+        foreach (var (_, effect) in unit.Effects)
+            if (StateText(effect) is { } text) return (effect, text);
+        return null;
+    }
+
+    private static void AddState(List<string> lines, UnitEffectState effect)
+    {
+        if (StateText(effect) is { } text) lines.Add(text);
+    }
+
+    /// <summary>Who has to do with it, where it says so.</summary>
+    private static string StateText(UnitEffectState effect)
+    {
+        if (!Terms.TryGet(KalnLocalization.UnitEffects.StateTerm(effect.Type), out var state) || state.Length == 0) return null;
+        foreach (var (name, unit) in (ReadOnlySpan<(string, IVisualUnitData)>)[("{[BondedUnit]}", effect.BondedUnit), ("{[SourceUnit]}", effect.SourceUnit)])
+        {
+            if (!state.Contains(name, StringComparison.Ordinal)) continue;
+            if (unit == null) return null;
+            state = state.Replace(name, HudTexts.UnitName(unit), StringComparison.Ordinal);
+        }
+        return state;
     }
 
     /// <summary>A sign that sums up several effects tells of each of them.</summary>
@@ -241,6 +265,7 @@ internal static class UnitTooltips
                 if (part is { isStatModifier: true, StatType: { } stat }) does.Add(part.IsChain && stat == StatType.BlockChance ? ExtraBlock(unit, part) : Change(stat, part.StatValue));
                 else AddEffect(does, unit, part.EffectId, effect, numbers);
             }
+            AddState(does, first);
             AddLevel(does, family.Key, first.CurrentLevel);
             AddTurns(does, first.RemainingTurns);
             lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
@@ -257,7 +282,7 @@ internal static class UnitTooltips
     private static (string Name, string Description) Trait(UnitTrait trait) =>
         (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);
 
-    private static string EffectName(UnitEffectState effect) =>
+    public static string EffectName(UnitEffectState effect) =>
         HudTexts.EffectName(effect.Type, effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
 
     private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers numbers)

@@ -103,7 +103,7 @@ internal sealed class UnitStates
             made.SetActive(true);
             var sign = _signs[i] = made.Get<StateSign>()!;
             // What stands beside a figure has to stand beside it for whoever looks, also when the board lies across.
-            if (sign.Turns == 0) BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
+            BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
         }
     }
 
