@@ -76,7 +76,7 @@ public sealed class CostButton : Behaviour
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
         (size.PreferredHeight, size.FlexibleWidth) = (_height, flexible);
         if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
-        Words.Color = Theme.Color(style == "button.primary" ? "goldText" : "text");
+        Words.Color = Theme.Color(style switch { "button.primary" => "goldText", "button.off" => "muted", _ => "text" });
     }
 
     public void Show(params ReadOnlySpan<Cost> costs)

@@ -41,6 +41,29 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
+    [Theory]
+    [InlineData(60), InlineData(420)]
+    public void RewardsAreTakenOnARoadWithoutLeavingIt(int points)
+    {
+        var menus = new HeroEventsPage().Begin(HeroEventsPage.Lane);
+        _world.Wait();
+        Assert.True(menus.Player.LegendaryEventProgression.GetVisibleLiveEventComponent(out var module));
+        module.AddCurrentProgress(points, null);
+        menus.Refresh();
+        _world.Wait(3);
+        var tabs = SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<TabRow>()[0];
+        var waits = SceneObject.FindAll<TextLabel>().First(it => it.ActiveAndEnabled && it.SceneObject.Get<Localize>()?.Term == "UI/LegendaryEvent_RewardWaits");
+        EventRouter.TapAt(waits.RectTransform.OnScreen().Center);
+        for (var i = 0; i < 60 && (menus.Player.LegendaryEventProgression.CanClaimScorePointReward() || menus.IsPopupOpen || !menus.chestScreen.Get()!.IsHidden()); i++)
+        {
+            Assert.Equal(1, tabs.Chosen);
+            _world.Wait();
+            if (Taps.Buttons("UI/RewardPopup_Continue").Any()) _world.Tap("UI/RewardPopup_Continue");
+            else EventRouter.TapAt(new(Display.Size.X / 2, Display.Size.Y - 4));
+        }
+        Assert.Equal((1, false), (tabs.Chosen, menus.Player.LegendaryEventProgression.CanClaimScorePointReward()));
+    }
+
     /// <summary>Somebody looks at the page all the time, first when the event ends, and then when its rewards are gone.</summary>
     [Fact]
     public void PagesOfEventsCloseWhenTheseAreOver()

@@ -58,8 +58,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private (int Step, int Tier) _tried;
 
-    /// <summary>The view in which the player asked for a reward that another one hands over.</summary>
-    private int? _askedIn;
+    /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
+    private bool _isAsked;
 
     protected TabRow Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
@@ -131,7 +131,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             return;
         }
         ShowLiveEventInterstitialPopupIfNecessaryCommand.Forgo(liveEvent, Player);
-        (_tried, _askedIn, IsOpening) = ((-1, -1), null, true);
+        (_tried, _isAsked, IsOpening) = ((-1, -1), false, true);
         Tabs.Choose(FirstTab);
         FirstTab = ProgressTabIndex;
         base.Show();
@@ -195,12 +195,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var head = Row(words);
         _scoreTitle = Text("", "body", head).Grow();
         _scoreText = Text("", "number", head).In("gold");
-        _most = Text("", "caption", head);
+        _most = Text("", "caption", head).NameAtRest("UI/LiveEvent_MostPoints", "UI/LiveEvent_MostPoints_Text");
         _score = Progress(words, "bar.fill.gold", 34);
         _from = Text("", "caption", _score, Align.MiddleLeft, 12, 0, 160, 34, Align.MiddleLeft).In("text").Rim();
         _to = Text("", "caption", _score, Align.MiddleRight, -12, 0, 160, 34, Align.MiddleRight).In("text").Rim();
         _nextReward = new(this, row, 96, 96);
-        row.Tap(HandleOnScoreTapped);
+        row.Tap(HandleOnScoreTapped).TellAtRest(() => TooltipManager?.ShowDescription(_scoreRow, ArrowPosition.Up, AboutPoints));
         BuildLane();
     }
 
@@ -265,16 +265,15 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Tabs.Chosen == ProgressTabIndex) ShowProgress(isActive);
     }
 
-    /// <summary>In another view than the one that is open.</summary>
-    private bool IsRewardWaiting => !HandsOver && GetPoints().CanClaim;
+    /// <summary>Until the player asks for it, or opens the view that hands it over.</summary>
+    private bool IsRewardWaiting => !HandsOver && !_isAsked && GetPoints().CanClaim;
 
     private void HandleOnScoreTapped()
     {
         if (IsRewardWaiting)
         {
-            var tab = Tabs.Chosen;
-            Tabs.Choose(ProgressTabIndex);
-            _askedIn = tab;
+            (_isAsked, _tried.Tier) = (true, -1);
+            Refresh();
         }
         else ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints);
     }
@@ -283,7 +282,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         // A page that opens is filled anyway.
         if (IsOpening) return;
-        _askedIn = null;
+        _isAsked = false;
         Refresh();
         OnTabOpened();
         if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
@@ -422,7 +421,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
         if (!_isDue || _isMoving || LiveEvent == null || !IsOnTop) return;
         _isDue = false;
-        if (Tabs.Chosen != ProgressTabIndex || !AnimateShardProgress()) AnimateScorePointProgress();
+        if (Tabs.Chosen != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }
 
     /// <returns>Whether anything happens.</returns>
@@ -463,10 +462,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             }, 0);
             return;
         }
-        if (!HandsOver || !points.CanClaim || _tried.Tier == points.Upper)
+        if (!HandsOver && !_isAsked || !points.CanClaim || _tried.Tier == points.Upper)
         {
-            // All is handed over: back to where the player was.
-            if (_askedIn is { } tab) Tabs.Choose(tab);
+            // What could not be had can be asked for again.
+            var isLeft = _isAsked && points.CanClaim;
+            _isAsked = false;
+            if (isLeft) Refresh();
             return;
         }
         _tried.Tier = points.Upper;

@@ -173,13 +173,23 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             {
                 var widget = _tiers.Add();
                 widget.Show(new(
-                    tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetEnemyPower(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
+                    tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetEnemyPower(tier.tier), GetShards(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
                     Menus.MachinesOfWarMap.Execute));
                 if (tier.tier == reached) next = widget;
             }
         }
         _offers.Show(Offers);
         if (_isOpening && next != null) Scrolling.ScrollVerticallyTo(next.RectTransform);
+    }
+
+    private (int Victory, int Stars) GetShards(int tier)
+    {
+        var machine = Event.GetChosenUnit();
+        List<List<PossibleReward>> battles = [.. (Event.IsV2() ? Event.GetAllMapNodes(tier).Where(node => node.MapNodeType == MapNodeType.incursionBattle).Select(node => node.NodeIndex)
+            : Enumerable.Range(0, Event.GetAllBattleConfigs(tier).Count)).Select(battle => Event.GetRewardsForLocation(tier, battle).FindAll(it => it.Reward?.IsResourceReward(ResourceCategory.Shards) == true && it.Reward.Id == machine))];
+        return (battles.Select(it => Count(it, isForStars: false)).DefaultIfEmpty().Min(), battles.Sum(it => Count(it, isForStars: true)));
+
+        static int Count(List<PossibleReward> shards, bool isForStars) => shards.Where(it => it.Source != LootSource.Base == isForStars).Sum(it => it.Reward!.Amount);
     }
 
     /// <summary>Of the weakest and the strongest battle; 0 without any.</summary>
@@ -213,9 +223,10 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
 {
     /// <param name="StarProgress">No stars are none.</param>
     /// <param name="EnemyPower">Of the weakest and the strongest battle.</param>
+    /// <param name="Shards">Of the machine: what each victory brings at least, and what stars that are still to be won there bring together.</param>
     /// <param name="Chest">At its end.</param>
     public sealed record ViewData(
-        int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, ChestId? Chest, Action<int?> OnClick);
+        int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, (int Victory, int Stars) Shards, ChestId? Chest, Action<int?> OnClick);
 
     private const float ChestSize = 108;
 
@@ -269,10 +280,16 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value));
         _play = Act("UI/MoW_Event_ToMap", "button.primary", this, Open, "map").Breathe(0.012f);
         _look = Act("", "button.icon", this, Open, "map");
-        this.Tap(Open);
+        this.Tap(Open).TellAtRest(ExplainShards);
     }
 
     private void Open() => _data.OnClick(_data.TierIndex);
+
+    private void ExplainShards() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, text) =>
+    {
+        KalnLocalization.MachinesOfWar.TierRarity(title, _data.TierIndex, _data.TierRarity);
+        text.Show(_data.Shards.Stars > 0 ? "UI/MoW_Event_ShardsOfTier" : "UI/MoW_Event_ShardsOfTier_Won", ("AMOUNT", _data.Shards.Victory), ("MORE", _data.Shards.Stars));
+    });
 
     private void ExplainPower(SceneObject anchor) => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         KalnLocalization.MachinesOfWar.TierPowerLevelTooltip(title, text, _data.EnemyPower.Lowest, _data.EnemyPower.Highest, _data.TierIndex, _data.TierRarity));

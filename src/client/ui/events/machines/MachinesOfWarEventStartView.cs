@@ -31,7 +31,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<MachinesOfWarEventStartView>();
         (it._menus, it._onChosen) = (menus, onChosen);
-        Text("UI/MoW_Event_Screen_InfoTooltip_Description_general", "body", stack).Wrap = true;
+        Text("UI/MoW_Event_Choose", "body", stack).Wrap = true;
         var scroll = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
         scroll.Vertical = false;
         var row = Row(scroll, Gap);
