@@ -115,4 +115,23 @@ public sealed class PvpScreenTests : IDisposable
         Answer();
         Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
     }
+
+    [Fact]
+    public void OneTapBringsAllRewardsOfLiveMatches()
+    {
+        var menus = new PvpPage().Begin("Live matches");
+        _world.Wait();
+        Assert.True(menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var road));
+        var tiers = menus.Player.TieredProgressRewardsProgression;
+        tiers.CheatSetProgress(road!.uuid, 35);
+        menus.Refresh();
+        Assert.Equal(3, tiers.GetAmountOfClaimableRewards(road.uuid));
+        _world.Tap("UI/QuestScreen_Claim");
+        for (var i = 0; i < 20 && menus.IsPopupOpen; i++)
+        {
+            if (Taps.Buttons("UI/RewardPopup_Continue").Any()) _world.Tap("UI/RewardPopup_Continue");
+            _world.Wait();
+        }
+        Assert.Equal((0, false), (tiers.GetAmountOfClaimableRewards(road.uuid), menus.IsPopupOpen));
+    }
 }

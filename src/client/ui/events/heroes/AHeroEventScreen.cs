@@ -105,10 +105,11 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="Before">What the last battle began with; none where nothing has changed.</param>
 /// <param name="Stars">None where there are no stars to win.</param>
 /// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
+/// <param name="AboutPoints">What they are good for.</param>
 public sealed record HeroEventBattle(
     int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
-    string PointsTerm = "UI/LinearHeroEvent_PointsOf");
+    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip");
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -192,6 +193,8 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", stars, 44);
         _below = Text("", "caption", middle);
         _points = Progress(middle, "bar.fill.gold", 34);
+        _points.Get<Graphic>()!.RaycastTarget = true;
+        _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(_battle.AboutPoints)));
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120);
         _again = Act("", "button.icon", this, Fight, "sword");
         this.Tap(() =>

@@ -214,6 +214,6 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
-            PointsTerm: "UI/LegendaryEvent_Kills");
+            PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle");
     }
 }

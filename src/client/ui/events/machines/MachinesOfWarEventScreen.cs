@@ -277,7 +277,8 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         _stars = stars.SceneObject;
         Sign("star", "gold", stars, 40);
         _starProgress = Progress(stars, "bar.fill.gold", 40);
-        _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value));
+        _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value))
+            .NameAtRest(title => title.Show(Player!.productsProgression.GetChestNameLocalizationTerm(_data.Chest!.Value)), "UI/MoW_Event_ChestOfTier");
         _play = Act("UI/MoW_Event_ToMap", "button.primary", this, Open, "map").Breathe(0.012f);
         _look = Act("", "button.icon", this, Open, "map");
         this.Tap(Open).TellAtRest(ExplainShards);
