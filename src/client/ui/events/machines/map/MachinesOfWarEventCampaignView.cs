@@ -94,7 +94,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     protected override void Build()
     {
-        _map = MachinesOfWarEventCampaignMap.Create(this, _stage, HandleOnNodeTapped, ExplainGift);
+        _map = MachinesOfWarEventCampaignMap.Create(this, _stage, HandleOnNodeTapped, ExplainStop);
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
 
@@ -105,6 +105,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var facts = Row(words, 12);
         _time = Countdown.On(AddFact("clock", "gold").Text);
         (_starSign, _stars) = AddFact("star", "gold");
+        _starSign.NameAtRest("UI/MoW_Map_Stars_Name");
+        _stars.NameAtRest("UI/MoW_Map_Stars_Name");
         (var people, _alive) = AddFact("people", "green");
         people.RectTransform.Parent!.Tell(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
         Sign("info", "muted+40", facts, 52).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
@@ -281,9 +283,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         else Choose(stop);
     }
 
-    private void ExplainGift(MachinesOfWarEventCampaignNodeButton button)
+    private void ExplainStop(MachinesOfWarEventCampaignNodeButton button)
     {
-        if (button.Shown.Gift is { } gift) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
+        var stop = button.Shown;
+        if (stop.Gift is { } gift) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
+        else if (stop.Chest is { } chest) Tell(Player.productsProgression.GetChestNameLocalizationTerm(chest.ChestId), "UI/MoW_Event_ChestOfTier");
+        else if (stop.IsBoss) Tell("UI/MoW_Map_LastBattle", "UI/MoW_Map_Then_Chest");
+
+        void Tell(string name, string about) => TooltipManager?.ShowTitleDescription(button.TooltipAnchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = (name, about));
     }
 
     private void Choose(MachinesOfWarStop stop)
