@@ -18,10 +18,7 @@ public sealed class TrackGameTests
     {
         using var world = GameWorld.Open();
         var player = BeginWithHeroes();
-        // One hit is missing.
-        List<BattleEndHealthDto> broken = [new() { startHP = player.Progression.TreasureBeachProgression.GetBattle(0, 0, 0).Health - 1 }];
-        player.Progression.TreasureBeachProgression.CompleteLocation(
-            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], broken, []), 0, BattleOutcome.Win, new(), new(), maxTurnsReached: true, null);
+        LeaveOneHit(player.Progression.TreasureBeachProgression);
         var errors = GameWorld.ListErrors(world);
         KalnApplication.Open(_content, player);
         NewPlayerTests.Tap(world, "UI/Tabs_Battle");
@@ -36,7 +33,7 @@ public sealed class TrackGameTests
         if (!isWaves)
         {
             // Who has the chest keeps it, whenever the battle ends.
-            for (var i = 0; i < LongestBattle && mode.Objective.StartsWith("To break", StringComparison.Ordinal); i++) world.Step(1 / 15f);
+            WinChest(world, mode);
             NewPlayerTests.Tap(world, "Pause");
             // Nothing is given up, so nobody is asked again.
             NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
@@ -56,6 +53,30 @@ public sealed class TrackGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
         Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
         Assert.Empty(errors);
+    }
+
+    /// <summary>The game has said by then that it is the player's, whatever happens.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void AChestThatIsWonStaysWithWhoeverClosesTheWindowDuringTheBattle()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-beach").FullName;
+        using (var world = GameWorld.Open())
+        {
+            var player = BeginWithHeroes(folder);
+            LeaveOneHit(player.Progression.TreasureBeachProgression);
+            var errors = GameWorld.ListErrors(world);
+            KalnApplication.Open(_content, player);
+            NewPlayerTests.Tap(world, "UI/Tabs_Battle");
+            Globals.Get().menuSystems.viewCommandExecutor.ToTreasureBeach(true);
+            var mode = GoIntoBattle(world);
+            LetComputerPlay(world);
+            WinChest(world, mode);
+            world.Quit();
+            Assert.Empty(errors);
+        }
+        var again = new LocalPlayer(_content, folder).Progression;
+        Assert.Equal((1, 0, null), (again.TreasureBeachProgression.GetCurrentBattle(0).Index, again.TreasureBeachProgression.GetCurrentBattle(0).DamageDealt, again.BattleReconciliationProgression.LeftBattle));
+        Directory.Delete(folder, true);
     }
 
     [Fact, Trait("Category", "Slow")]
@@ -79,10 +100,18 @@ public sealed class TrackGameTests
         Assert.Equal((0, 0), (beach.GetCurrentBattle(0).Index, beach.GetCurrentBattle(0).DamageDealt));
     }
 
-    LocalPlayer BeginWithHeroes()
+    static void LeaveOneHit(ITreasureBeachProgression beach) => beach.CompleteLocation(
+        new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [new() { startHP = beach.GetBattle(0, 0, 0).Health - 1 }], []), 0, BattleOutcome.Win, new(), new(), maxTurnsReached: true, null);
+
+    static void WinChest(World world, ATrackGameModeSource mode)
+    {
+        for (var i = 0; i < LongestBattle && mode.Objective!.StartsWith("To break", StringComparison.Ordinal); i++) world.Step(1 / 15f);
+    }
+
+    LocalPlayer BeginWithHeroes(string? folder = null)
     {
         ContentTexts.Start(Folders.Content);
-        LocalPlayer player = new(_content, folder: null);
+        LocalPlayer player = new(_content, folder);
         for (var number = 1; number <= Battles; number++)
         {
             var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);

@@ -74,6 +74,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
 
     public virtual void HandleBattleSurrender(FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
+    public virtual void KeepPrize(FinishedBattle battle) { }
 
     public virtual void HandleBattleRetryAfterPause(FinishedBattle battle) => battle.View.OnBattleRetryAfterPause();
 

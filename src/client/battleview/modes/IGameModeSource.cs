@@ -166,6 +166,9 @@ public interface IGameModeSource : IDisposable
     /// <summary>Reports the outcome and shows the end screen.</summary>
     void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle);
     void HandleBattleSurrender(FinishedBattle battle);
+
+    /// <summary>The game is being closed during a battle that has a prize already: it is the player's, and there is no time to show anything.</summary>
+    void KeepPrize(FinishedBattle battle);
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);

@@ -91,7 +91,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
         : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
-    private bool IsChestWon => _statistics != null && GetDamage() >= _chest.Health;
+    /// <summary>Until the battle has been reported.</summary>
+    private bool IsChestWon => Battle != null && _statistics != null && GetDamage() >= _chest.Health;
 
     public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
     {
@@ -172,12 +173,20 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
             battle.View.EndBattleAndGoToMeta();
             return;
         }
+        var (results, end) = Complete(playerEndReason, battle);
+        results.ShowXpAfter(Units);
+        BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
+    }
+
+    public override void KeepPrize(FinishedBattle battle) => Complete(BattleEndReason.Surrender, battle);
+
+    private (Results Results, TreasureBeachEndResult End) Complete(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var end = Progression.CompleteLocation(
             results.End, TrackIndex, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, _query.GetTreasureBeachBattleState(),
             WavesQuery.GetWavesBattleState(), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
         Battle = null;
-        results.ShowXpAfter(Units);
-        BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
+        return (results, end);
     }
 }

@@ -36,7 +36,9 @@ public sealed partial class KalnMainView
         // What is being shown ends with its units, and would go on without them.
         gameViews?.StopMessageExecution();
         // Who stops watching a recording keeps the whole one, not the part that was seen.
-        if (_activeGameSource is not AReplayGameModeSource) SaveReplayToFiles();
+        if (_activeGameSource is AReplayGameModeSource) return;
+        if (_activeGameSource?.Options.HasPrize == true) _activeGameSource.KeepPrize(DescribeEnd(CreateStatisticQuery()));
+        else SaveReplayToFiles();
     }
 
     private IEnumerator EndBattleGoToMetaLater()
