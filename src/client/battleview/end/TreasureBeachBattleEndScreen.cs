@@ -103,7 +103,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         Title = BuildTitle();
         Subtitle = BuildSubtitle();
         BuildInfoButton(Title.Transform.Parent!, HandleOnInfoButtonPressed);
-        HealthBar = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(BuildSection("Progress"), Inner, 60);
+        HealthBar = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(BuildSection("Progress", "UI/TreasureBeach_ProgressBar_Title"), Inner, 60, "UI/DamageBar_Now");
         BuildHeroes();
         BuildRewards();
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new TreasureBeachTokenWidgetVisuals());

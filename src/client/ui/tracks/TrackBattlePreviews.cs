@@ -310,7 +310,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     protected override void Build()
     {
         BuildHead();
-        _health = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(Body, Inner, 60);
+        _health = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(Section("UI/TreasureBeach_ProgressBar_Title", Body), Inner, 60, "UI/DamageBar_SoFar");
         _health.Init(TooltipManager);
         Text("UI/TreasureBeach_Tooltip_BattlePreview", "body", Body).In("muted+20");
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 18), FaceSize, FaceSize + 22);

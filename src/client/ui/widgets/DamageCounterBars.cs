@@ -83,13 +83,14 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
     public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
 
     /// <summary>Both bars on top of each other, with the damage beside them.</summary>
-    public static ProgressBarWithDamageCounter Create<T>(EngineObject parent, float width, float height = 56) where T : AProgressBarWithDamageCounterVisuals
+    /// <param name="name">Of the damage: that of one battle, or of all so far.</param>
+    public static ProgressBarWithDamageCounter Create<T>(EngineObject parent, float width, float height = 56, string name = "UI/DamageBar_Dealt") where T : AProgressBarWithDamageCounterVisuals
     {
         var place = Shape.New<RectTransform>("DamageBar", "", parent).Size(width, height);
         var it = place.SceneObject.Add<ProgressBarWithDamageCounter>();
         it.Visuals = place.SceneObject.Add<T>();
         (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - DamageBarParts.NamedFigureRoom, height, "bar.fill.lost", "bar.fill.enemy");
-        (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped, "UI/DamageBar_Dealt");
+        (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped, name);
         // What was dealt is grey there.
         var bar = it.BackgroundProgressBar;
         bar.Get<Image>()!.RaycastTarget = true;

@@ -40,7 +40,8 @@ public abstract class GameModeScreen : Screen
     /// <summary>How many rounds are left, which jumps when it changes.</summary>
     protected (TextLabel Number, Localize Words, UIPunchAnimation Jump) Rounds(EngineObject parent, Align corner, float x, float y)
     {
-        var plate = Panel("plate.gold", parent, corner, x, y, 150, 132);
+        var plate = Panel("plate.gold", parent, corner, x, y, 150, 132).Explain("UI/BattleHUD_RoundsLeft", "UI/BattleHUD_RoundsLeft_Text");
+        plate.RaycastTarget = true;
         var number = Text("", "title.center", plate, Align.MiddleCenter, 0, 12, 130, 66, Align.MiddleCenter);
         var words = At(Shape.New<Localize>("Words", "caption.center", plate), Align.LowerCenter, 0, 20, 130, 30);
         return (number, words, number.SceneObject.Add<UIPunchAnimation>());

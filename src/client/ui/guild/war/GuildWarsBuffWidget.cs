@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class GuildWarsBuffWidget : PoolableWidget
 {
     private Image _sign = null!;
-    private TextLabel _gives = null!, _name = null!, _amount = null!;
+    private TextLabel _what = null!, _name = null!, _amount = null!;
     private Action? _onClick;
 
     /// <param name="isSource">It comes from the zone.</param>
@@ -19,7 +19,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         _sign.Color = Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15");
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
-        _gives.SceneObject.SetActive(isSource);
+        _what.Say(isSource ? "UI/GuildWars_Buff_Gives" : "UI/GuildWars_Buff_Has");
         _amount.Text = buff.buffAmount > 1 ? $"×{buff.buffAmount}" : "";
     }
 
@@ -28,7 +28,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         var row = this.AsRow(12, "pill");
         row.Padding = new(16, 20, 8, 8);
         _sign = Sign("shield", "green+15", this, 34);
-        _gives = Text("UI/GuildWars_Buff_Gives", "caption", this).In("gold");
+        _what = Text("", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
         if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();
         _amount = Text("", "number", this).In("gold");
