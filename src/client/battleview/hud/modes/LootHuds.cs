@@ -167,7 +167,7 @@ public sealed class TreasureBeachHud : LootBagHud
         // Before the wave it would look like the time until that comes.
         (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 730, Top + 8);
         NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
-        _nextWave = Text(HudTexts.Get("UI/TreasureBeach_HUD_NextWave"), "muted", next, Align.MiddleLeft, 16, 0, NextWaveWidth, 96).SceneObject;
+        _nextWave = Text(HudTexts.Get("UI/TreasureBeach_HUD_NextWave"), "body", next, Align.MiddleLeft, 16, 0, NextWaveWidth, 96).SceneObject;
         NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(24 + NextWaveWidth, 8, 14, 8);
         var row = NextWaveContainer.SceneObject.Add<GridLayout>();
         (row.CellSize, row.Spacing, row.Rows, row.ChildAlignment) = (new(88, 96), new(8), 1, Align.MiddleLeft);
