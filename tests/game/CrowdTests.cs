@@ -33,7 +33,7 @@ public class CrowdTests
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
         Assert.DoesNotContain(view.GameViews.GetAllTileViews(), tile => camera.WorldToScreen(tile.Position - new Vector3(0, 0, TileArt.Row / 2)) is var edge && abilities.Contains(new(edge.X, edge.Y)));
 
-        foreach (var unit in units) unit.ShowForecast(new(unit.Id, unit.IsFriend ? 120 : 999, 0, 120, 188, true), unit.IsFriend ? PredictionReach.AtOnce : PredictionReach.AfterStep);
+        foreach (var unit in units) unit.ShowForecast(new(unit.Id, unit.IsFriend ? 120 : 999, 0, 120, 188, true) { OfHealth = (120, 188) }, unit.IsFriend ? PredictionReach.AtOnce : PredictionReach.AfterStep, criticalChance: 15);
         Step(1);
         Look("with forecasts");
         foreach (var unit in units) unit.HideDamagePrediction();
@@ -43,7 +43,7 @@ public class CrowdTests
         // A blast, a second blow at once, and the names of those who dealt them.
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
         for (var blow = 0; blow < 2; blow++)
-            foreach (var unit in units) unit.ShowHpArmorFlyout(124, 0, 0, false, false, false);
+            foreach (var unit in units) unit.ShowHpArmorFlyout(124, blow * 36, blow * 48, false, false, false);
         foreach (var unit in units.Take(2)) actions.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
         Step(10);
         Assert.Equal(units.Count, All().Count(it => it.Kind == "Number"));

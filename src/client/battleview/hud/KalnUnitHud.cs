@@ -17,7 +17,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -43,7 +43,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
-    private float _barsHeight, _raised, _faceInWorld;
+    private float _barsHeight, _raised, _faceInWorld, _plateRoom = float.MaxValue;
     private Vector3 _headAt;
 
     /// <summary>From the chin to the forehead, on the canvas.</summary>
@@ -372,6 +372,18 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return true;
     }
 
+    /// <summary>Side by side, plates are as wide as their units stand apart.</summary>
+    internal void FitPlate(List<KalnUnitHud> all)
+    {
+        if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null) return;
+        var room = float.MaxValue;
+        foreach (var other in all)
+            if (other != this && other.IsAtFeet && (other.Feet - Feet) / ContainerScale is var way && MathF.Abs(way.Y) < SameRow && MathF.Abs(way.X) > SameRow) room = MathF.Min(room, MathF.Abs(way.X) - PlateGap);
+        if (MathF.Abs(room - _plateRoom) < LeastRaise) return;
+        _plateRoom = room;
+        ArrangeParts();
+    }
+
     public override void ReturnToPool()
     {
         ResetToDefault();
@@ -423,7 +435,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (intoShield.Most > 0) chance = 0;
         CriticalSign.SetActive(chance > 0 && !isBlock);
         BlockSign.SetActive(chance > 0 && isBlock);
-        chanceText.SceneObject.SetActive(chance > 0);
         chanceText.Text = $"{chance}%";
         GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
@@ -432,6 +443,26 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     private void ArrangePlate()
+    {
+        ArrangeParts();
+        UpdateBarsActive();
+    }
+
+    /// <summary>Where there is little room, the sign alone tells that luck may change the numbers.</summary>
+    private void ArrangeParts()
+    {
+        var hasChance = CriticalSign.ActiveSelf || BlockSign.ActiveSelf;
+        chanceText.SceneObject.SetActive(hasChance);
+        var width = ArrangeInRow();
+        if (hasChance && width > _plateRoom)
+        {
+            chanceText.SceneObject.SetActive(false);
+            width = ArrangeInRow();
+        }
+        PredictionPlate.Transform.LocalScale = new(Math.Clamp(_plateRoom / width, LeastPlate, 1));
+    }
+
+    private float ArrangeInRow()
     {
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
@@ -442,10 +473,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             part.AnchoredPosition = part.AnchoredPosition with { X = x + part.Pivot.X * part.SizeDelta.X };
             x += part.SizeDelta.X + PlateGap;
         }
-        PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
-        UpdateBarsActive();
+        x += PlateEdge - PlateGap;
+        PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x };
+        return x;
     }
-
 
     private static void Replay(TimelinePlayer timeline)
     {

@@ -8,15 +8,15 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, Volley = 0.6f;
+    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, Volley = 0.6f, LeastShare = 0.6f;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
     internal Image ArmorImage = null!;
-    private float _width;
+    private float _width, _share = 1;
 
     protected override float Width => _width;
-    protected override float Size => Weight * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
+    protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
     protected override float LineHeight => Height * Size;
 
     /// <summary>Between the bars and the face of whoever was struck: anywhere else it would seem to be about a neighbour.</summary>
@@ -89,6 +89,15 @@ public sealed class DamageHud : PoolableFlyout
         ShowDamage(_lost.Health + healthDamage, _lost.Armor + armorDamage, armorType, _lost.Shield + shieldDamage, _wasBlocked || wasBlocked, wasEvaded, false, isFriend);
         Fit();
         Restart();
+    }
+
+    /// <summary>Side by side, numbers are as wide as their units stand apart.</summary>
+    internal void FitInto(UnitRoom room)
+    {
+        _share = 1;
+        var place = OnScreen;
+        _share = Math.Clamp(room.Beside(place) / place.Width, LeastShare, 1);
+        Fit();
     }
 
     internal int Total => Math.Abs(_lost.Health) + Math.Abs(_lost.Armor) + Math.Abs(_lost.Shield);

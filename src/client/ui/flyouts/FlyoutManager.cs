@@ -116,6 +116,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         {
             known.Add(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, isFriend);
             known.Weight = Weigh(known);
+            known.FitInto(_room);
             return;
         }
         foreach (var before in _shown) (before as DamageHud)?.GiveWay(worldPositionSource);
@@ -215,6 +216,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);
+        (flyout as DamageHud)?.FitInto(_room);
         if (flyout.LooksForRoom)
         {
             var place = flyout.OnScreen;

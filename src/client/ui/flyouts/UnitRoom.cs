@@ -69,6 +69,19 @@ internal sealed class UnitRoom
         return best;
     }
 
+    /// <summary>The way from the middle of what is written over somebody to the next unit beside it, in pixels: as wide as that it may be, and the neighbours' as well.</summary>
+    public float Beside(Rect place)
+    {
+        var least = float.MaxValue;
+        foreach (var cell in Cells)
+        {
+            var away = MathF.Abs(cell.Center.X - place.Center.X);
+            // Whoever is nearer is the unit itself, or stands behind it.
+            if (away > place.Height && MathF.Min(cell.Max.Y, place.Max.Y) - MathF.Max(cell.Y, place.Y) > place.Height / 3) least = MathF.Min(least, away);
+        }
+        return least;
+    }
+
     /// <summary>What is written over a figure grows with it.</summary>
     /// <param name="height">Of the canvas.</param>
     public static float ScaleFor(Camera camera, float height) => Math.Clamp(BarWidthInWorld / BarWidth * height / (2 * camera.Size), 0.8f, 3);
