@@ -204,7 +204,7 @@ internal static class UnitBarParts
     }
 
     /// <summary>Dark enough not to look full, and still of the side.</summary>
-    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.5f);
+    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.72f);
 
     public static HealthBarBuff Buff(EngineObject parent)
     {

@@ -183,7 +183,7 @@ internal static class UnitTooltips
         var (chance, damage) = (unit.CriticalChance + unit.CriticalChanceModification, unit.CriticalDamage + unit.CriticalDamageModification);
         var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Tooltips.HeroDetails_CriticalTitle);
         if (chance <= 0) return rows;
-        rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, damage, chance));
+        rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, damage, chance)).AddDescription(static text => text.Show("Keywords/Overkill"));
         AddChanges(rows, unit, null, new(unit.CriticalChanceModifications, true), new(unit.CriticalDamageModifications, false));
         return rows;
     }
