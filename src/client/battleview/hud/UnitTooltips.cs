@@ -111,7 +111,9 @@ internal static class UnitTooltips
             return Tell(HudTexts.AbilityName(ability), lines);
         }
         var (kind, description) = Ability(unit, ability, numbers);
-        return new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
+        var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
+        // Or the numbers over the enemies would seem wrong.
+        return description.Contains("Keywords/Damage", StringComparison.Ordinal) ? rows.AddInfo(static text => text.Show("UI/BattleHUD_BeforeArmour")) : rows;
     }
 
     /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>

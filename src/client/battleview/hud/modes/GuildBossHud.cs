@@ -7,8 +7,8 @@ namespace KalnClient;
 /// <summary>The boss, what this battle has done to it, and the rounds that are left.</summary>
 public sealed class GuildBossHud : GameModeScreen
 {
-    /// <summary>Of an upright window: what covers the far end of the board.</summary>
-    public const float CoveredShare = 0.1f;
+    /// <summary>Of an upright window: what covers the far end of the board, also where guards stand on high ground.</summary>
+    public const float CoveredShare = 0.12f;
 
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 140;
