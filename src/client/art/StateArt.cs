@@ -32,7 +32,8 @@ public static class StateArt
     };
 
     /// <summary>To be put below a unit's container: it stays until <see cref="StateSign.Leave"/>.</summary>
-    public static SceneObject Get(State state, Element element)
+    /// <param name="height">How many times as high as others the figure is.</param>
+    public static SceneObject Get(State state, Element element, float height = 1)
     {
         var root = new SceneObject($"{state} ({element})");
         root.SetActive(false);
@@ -59,7 +60,7 @@ public static class StateArt
         }
         return root;
 
-        void Badge(Spot spot) => Piece(spot, BadgeSize, strong, IsOfWill(state) ? _shoulder with { X = -_shoulder.X } : _shoulder, 3);
+        void Badge(Spot spot) => Piece(spot, BadgeSize, strong, height * (IsOfWill(state) ? _shoulder with { X = -_shoulder.X } : _shoulder), 3);
 
         ParticleSystem Piece(Spot spot, float wide, Color tone, Vector3 at, float ahead)
         {

@@ -40,6 +40,8 @@ internal sealed class UnitStates
         [EffectType.KillCommand_ExtraDmg] = State.Stronger, [EffectType.TakeThis_ExtraDmg] = State.Stronger, [EffectType.HornOfDespair_DmgReduction] = State.Weaker,
     };
 
+    private const float OfGiants = 2;
+
     private static readonly ConcurrentDictionary<EffectType, State?> _known = new();
 
     private readonly (State State, Element Element)?[] _wanted = new (State, Element)?[2];
@@ -98,7 +100,7 @@ internal sealed class UnitStates
             _shown[i] = _wanted[i];
             _signs[i] = null;
             if (_wanted[i] is not { } next || unit.PooledView is not { } body) continue;
-            var made = StateArt.Get(next.State, next.Element);
+            var made = StateArt.Get(next.State, next.Element, unit.IsMultiTile ? OfGiants : 1);
             made.Transform.SetParent(body.ContainerTransform, false);
             made.SetActive(true);
             var sign = _signs[i] = made.Get<StateSign>()!;

@@ -127,11 +127,13 @@ public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectV
 [Shows(EffectType.GlimbrassCage_Effect)]
 public sealed class GlimbrassCageEffectVisuals() : WearingEffectVisuals(Element.Holy, "")
 {
-    private const float Size = 1.45f, Height = 2;
+    private const float Size = 1.45f, Height = 2, Behind = 2;
 
     protected override SceneObject PutOn(UnitView unit)
     {
-        var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit.Position + new Vector3(0, Height, 0));
+        // Behind whoever is in it: bars before his face would hide him for rounds.
+        var behind = Views.GameCamera?.MainCamera is { } camera && camera != null ? camera.Transform.Forward * Behind : default;
+        var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit.Position + new Vector3(0, Height, 0) + behind);
         cage.Transform.SetParent(unit.ContainerTransform);
         // What flies points ahead; this stands.
         (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
