@@ -30,6 +30,8 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         _sign = Sign("shield", "green+15", this, 34);
         _what = Text("", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
+        // Some are long, and stand beside what the zone does with them.
+        (_name.MinSize, _name.MaxSize) = (20, _name.FontSize);
         if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();
         _amount = Text("", "number", this).In("gold");
         this.Tell(() => _onClick?.Invoke());
