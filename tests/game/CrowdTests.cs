@@ -13,12 +13,16 @@ public class CrowdTests
     /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full.</summary>
     const float MostCovered = 0.05f, MostTouched = 0.1f;
 
+    const string State = "State";
+
     sealed record Seen(string Kind, object Owner, Rect Place);
 
     [Theory, InlineData(12, 540, 960), InlineData(12, 1280, 720), InlineData(3, 400, 900), InlineData(6, 1920, 1080), InlineData(7, 540, 960), InlineData(10, 1280, 720)]
     public void NothingCoversWhatIsReadOfAnother(int battle, int width, int height)
     {
         using var world = GameWorld.Open(width, height);
+        // Signs are made only where something draws.
+        PerWorld<Camera.Hand>.Current.Render = static (_, _) => { };
         ContentTexts.Start(Folders.Content);
         var configuration = new ContentBattleSource(1).Create(battle, new(3), PlayerType.Human);
         BattleCommand.Pile(configuration, onSteps: true);
@@ -48,6 +52,14 @@ public class CrowdTests
         Step(10);
         Assert.Equal(units.Count, All().Count(it => it.Kind == "Number"));
         Look("after a blast");
+
+        // Signs of what lasts stay for rounds.
+        Step(90);
+        foreach (var (i, unit) in units.Index())
+            foreach (var (j, effect) in ((EffectType[])[EffectType.Taunted_OnlySpecificTargets, EffectType.Bleeding]).Index()) unit.AddEffect((EntityId)(900_000 + i * 2 + j), effect);
+        Step(15);
+        Assert.Equal(units.Count * 2, All().Count(it => it.Kind == State));
+        Look("with states", states: true);
         Assert.True(covered.Count == 0, string.Join('\n', covered));
 
         void Step(int frames)
@@ -55,21 +67,30 @@ public class CrowdTests
             for (var i = 0; i < frames; i++) world.Step(1 / 30f);
         }
 
-        void Look(string when)
+        void Look(string when, bool states = false)
         {
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share
+                    if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share
                         && share > (all[i].Kind == "Words" || all[j].Kind == "Words" ? MostTouched : MostCovered)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
 
     static List<Seen> All() =>
     [
+        .. SceneObject.FindAll<StateSign>().SelectMany(sign => sign.SceneObject.GetInChildren<ParticleSystem>().Where(part => part is { Flat: false, Ahead: > 0 }).Select(part => new Seen(State, part, OnScreen(part)))),
         .. SceneObject.FindAll<KalnUnitHud>().SelectMany(hud => hud.Signs().Select(it => new Seen($"{it.Sign}", hud, it.Place))),
         .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? "Number" : "Words", it, it.OnScreen)),
     ];
+
+    static Rect OnScreen(ParticleSystem sign)
+    {
+        // Half of such a picture is its edge.
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        var (at, wide) = (camera.WorldToScreen(sign.Transform.Position), sign.Size.Max / 2 * Display.Size.Y / (2 * camera.Size));
+        return new(at.X - wide / 2, at.Y - wide / 2, wide, wide);
+    }
 
     static float Share(Rect a, Rect b)
     {
