@@ -111,6 +111,26 @@ public class BattleTouchTests
         Assert.All(signs, it => Assert.True(Vector2.Min(hint.Max, it.Place.Max) - Vector2.Max(hint.Min, it.Place.Min) is { X: <= 0 } or { Y: <= 0 }));
     }
 
+    /// <summary>While another's blow is shown, the battle has gone on: where somebody is still seen, nobody stands any more.</summary>
+    [Fact]
+    public void WhoeverIsSeenWhereHeNoLongerStandsCanBeTapped()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaVessant", "sarmaAlmoric"], [(3, 3), (3, 2)], (3, 4));
+        var (state, units) = (view.Runner.Match.GetState(), view.GameViews.GetAllUnitViews().ToList());
+        var (striker, hero, enemy) = (units.Find(it => it.UnitId == "sarmaVessant")!, units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => !it.IsFriend)!);
+        view.Runner.Apply(new ActiveAbilityMessage(striker.Id, enemy.Id, state.Get(striker.Id)!.GetNormalAttackType(), skipFlags: false));
+        view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(3, 1)], skipFlags: false));
+        var late = 0;
+        for (var i = 0; i < 90; i++)
+        {
+            if (hero.MainTile.Id != state.Get(hero.Id).GetMainTileId(state)) late++;
+            Assert.Equal(hero.Id, view.GameViews.TileByObject(hero.PooledView.Body).GetUnit(state)?.Id);
+            Step(world, 1);
+        }
+        Assert.InRange(late, 5, 80);
+    }
+
     /// <summary>The warning goes with the choice of the tile, and comes true with the step.</summary>
     [Theory, InlineData("nhorvNpc8Chainman", false, true), InlineData("nhorvNpc8Chainman", true, true), InlineData("skorrNpc1TutWarrior", false, false)]
     public void AWayThatDrawsABlowSaysWhoseAndHowHard(string enemy, bool isUndone, bool isStruck)

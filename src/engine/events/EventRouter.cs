@@ -122,6 +122,9 @@ sealed class PointerState : IPhased
     readonly Pointer wheel = new(Finger.LeftButton);
     Vector2 hoveredAt;
 
+    /// <summary>The frame of the last click.</summary>
+    int clickedAt = int.MinValue / 2;
+
     public float DragThreshold = 10;
     public SceneObject? Selected { get; private set; }
     public Phase Phase => Phase.Pointer;
@@ -140,7 +143,7 @@ sealed class PointerState : IPhased
             touched = true;
             var pointer = PointerOf(f.Id);
             if (f.Phase == TouchPhase.Began)
-                Press(pointer, f.Position);
+                Press(pointer, f.Position, seenOnly: true);
             else if (f.Phase is TouchPhase.Ended or TouchPhase.Cancelled)
                 Release(pointer, f.Position, f.Phase == TouchPhase.Ended);
             else
@@ -163,11 +166,12 @@ sealed class PointerState : IPhased
         EventRouter.Send(o, e, static (ISelect h, PointerEvent e) => h.OnSelect(e));
     }
 
-    public void Press(Pointer p, Vector2 at)
+    /// <param name="seenOnly">What has come in this very moment was not aimed at. The press means what lies behind it, but for the second one of two quick taps: the first has brought it.</param>
+    public void Press(Pointer p, Vector2 at, bool seenOnly = false)
     {
         var e = p.Event;
         (p.Down, e.Position, e.PressPosition, e.Delta, e.Dragging, e.Used) = (true, at, at, default, false, false);
-        Over(p, at);
+        Over(p, at, seenOnly);
         // Touching something else takes the focus away.
         if (Selected is not null && !ReferenceEquals(EventRouter.Handler<ISelect>(e.Hit), Selected))
             Select(null, e);
@@ -216,8 +220,11 @@ sealed class PointerState : IPhased
         e.Delta = default;
         EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
         // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
-        if (click && p.Clicked is not null && ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked))
+        if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)))
+        {
+            clickedAt = Clock.Frame;
             EventRouter.Send(p.Clicked, e, static (IPointerClick h, PointerEvent e) => h.OnPointerClick(e));
+        }
         if (e.Dragging)
             EventRouter.Send(p.Dragged, e, static (IEndDrag h, PointerEvent e) => h.OnEndDrag(e));
         e.Dragging = false;
@@ -225,6 +232,9 @@ sealed class PointerState : IPhased
         if (e.Id != Finger.LeftButton)
             Enter(p, null);
     }
+
+    /// <summary>A finger that has only trembled means what it came down on, though that may have slid away meanwhile, or something may have come to lie over it.</summary>
+    bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
 
     void Hover(Vector2 at)
     {
@@ -245,13 +255,13 @@ sealed class PointerState : IPhased
         EventRouter.Send(EventRouter.Handler<IScroll>(e.Hit), e, static (IScroll h, PointerEvent e) => h.OnScroll(e));
     }
 
-    void Over(Pointer p, Vector2 at)
+    void Over(Pointer p, Vector2 at, bool seenOnly = false)
     {
-        p.Event.Hit = First(at, p.Event);
+        p.Event.Hit = First(at, p.Event, seenOnly);
         Enter(p, p.Event.Hit);
     }
 
-    static SceneObject? First(Vector2 at, PointerEvent e)
+    SceneObject? First(Vector2 at, PointerEvent e, bool seenOnly = false)
     {
         var all = GraphicList.Collect(World.Current);
         for (int i = all.Count - 1; i >= 0; i--)
@@ -262,6 +272,12 @@ sealed class PointerState : IPhased
             var g = all[i].Source;
             if (!EventRouter.Hits(g, at))
                 continue;
+            if (seenOnly && !all[i].Canvas.WasSeen)
+            {
+                if (all[i].Canvas.SceneObject.ActiveSince - clickedAt is 0 or 1)
+                    break;
+                continue;
+            }
             e.Camera = Canvas.Of(g.Transform)?.EventCamera;
             return g.SceneObject;
         }

@@ -29,7 +29,7 @@ public sealed class SceneObject : EngineObject
     {
         Home = World.HomeOfNew;
         Home.Objects.Add(this);
-        ActiveInHierarchy = !Home.Inert;
+        (ActiveInHierarchy, ActiveSince) = (!Home.Inert, World.Frame);
         foreach (var type in components)
             AddCore(type);
         if (ActiveInHierarchy)
@@ -73,6 +73,9 @@ public sealed class SceneObject : EngineObject
 
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
+
+    /// <summary>The frame in which it last came.</summary>
+    internal int ActiveSince { get; private set; }
 
     public void SetActive(bool on)
     {
@@ -312,6 +315,8 @@ public sealed class SceneObject : EngineObject
     void Mark(bool active, List<SceneObject> changed)
     {
         ActiveInHierarchy = active;
+        if (active)
+            ActiveSince = World.Frame;
         changed.Add(this);
         var children = Transform.Children;
         for (int i = 0; i < children.Count; i++)

@@ -13,14 +13,21 @@ public static class Pace
     const double MostSeconds = 4;
 
     static int owed = int.MinValue;
+    static int lastHeld = int.MinValue / 2;
     static double heldSince = -1;
 
     /// <summary>Another page opens: the picture of the one before stays until all of the new one is there.</summary>
     public static void Hold()
     {
         if (IsSpread && !IsCovered && heldSince < 0)
-            heldSince = Clock.RealNow;
+            (heldSince, HeldFrom) = (Clock.RealNow, Clock.Frame);
     }
+
+    /// <summary>Nobody has seen what came since then when he presses something in a frame that <see cref="IsHeld"/>.</summary>
+    internal static int HeldFrom { get; private set; }
+
+    /// <summary>A press that is heard now was made while the picture stayed.</summary>
+    internal static bool IsHeld => IsHolding || Clock.Frame - lastHeld is 0 or 1;
 
     /// <summary>The picture of the page before is still seen.</summary>
     public static bool IsHolding => heldSince >= 0;
@@ -31,6 +38,8 @@ public static class Pace
     /// <summary>Whether the last picture stays for another frame. To be asked once, when all has been drawn.</summary>
     public static bool KeepsPicture()
     {
+        if (heldSince >= 0)
+            lastHeld = Clock.Frame;
         if (heldSince >= 0 && (owed != Clock.Frame || Clock.RealNow > heldSince + MostSeconds))
             heldSince = -1;
         return heldSince >= 0;

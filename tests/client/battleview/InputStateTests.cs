@@ -277,6 +277,19 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["about 7/2", "about 4/2", "about 0/7"], _moves);
     }
 
+    /// <summary>Whoever sees that the others are done taps at once. A touch that has gone elsewhere meanwhile is no tap.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ATapAcrossTheBeginningOfTheTurnSelects(bool staysThere)
+    {
+        _fsm.AiTurn();
+        Down(_own.Entity);
+        _fsm.PlayerTurn();
+        Up(staysThere ? _own.Entity : _other.Entity);
+        Assert.Equal(staysThere ? _own.Entity : null, _selection.SelectedUnit);
+        Tap(_other.Entity);
+        Assert.Equal(_other.Entity, _selection.SelectedUnit);
+    }
+
     [Fact]
     public void EnemiesAndTilesAreLookedAtAndTappedAway()
     {

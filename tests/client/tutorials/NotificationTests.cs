@@ -82,6 +82,22 @@ public sealed class NotificationTests
         Assert.Empty(Banners());
     }
 
+    /// <summary>Its place was free on the page that was left.</summary>
+    [Fact]
+    public void ABannerTakesNoTapOnThePageThatOpensBelowIt()
+    {
+        using World world = new(new(540, 960));
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        for (var i = 0; i < 100 && !IsInTheWay(); i++) world.Step(1 / 20f);
+        Assert.True(IsInTheWay());
+        while (Clock.Frame % 8 != 0) world.Step(1 / 20f);
+        menus.viewCommandExecutor.ToInboxTab(true);
+        world.Step(1 / 20f);
+        Assert.False(IsInTheWay());
+
+        static bool IsInTheWay() => Banners() is [var banner] && EventRouter.RaycastAll(banner.RectTransform.OnScreen().Center).Exists(it => it.GetInParents<ANotificationElement>() != null);
+    }
+
     /// <summary>Written before a battle, seen after two.</summary>
     [Fact]
     public void AQuestThatHasGoneOnMeanwhileIsToldAsItStands()

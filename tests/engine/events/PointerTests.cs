@@ -107,6 +107,93 @@ public sealed class PointerTests : IDisposable
         Assert.Equal("button potential, button begin, button drag 80, button end", Heard());
     }
 
+    [Theory, InlineData(0, true), InlineData(4, true), InlineData(40, false)]
+    public void WhatSlidesAwayOrIsCoveredUnderAFingerIsStillTapped(float moved, bool isTapped)
+    {
+        foreach (bool slides in (bool[])[true, false])
+        {
+            var button = New<Tapped>(canvas.Transform, "button");
+            Touch(TouchPhase.Began, 100);
+            var cover = slides ? null : New<Tapped>(canvas.Transform, "cover", size: 200);
+            if (slides)
+                button.Get<RectTransform>()!.AnchoredPosition = new(0, 300);
+            Touch(TouchPhase.Ended, 100 + moved);
+            Assert.Equal("button down, button up" + (isTapped ? ", button click" : ""), Heard());
+            EngineObject.DestroyNow(button.SceneObject);
+            if (cover is not null)
+                EngineObject.DestroyNow(cover.SceneObject);
+        }
+    }
+
+    /// <summary>A finger that comes down in the frame after something has come was on its way before.</summary>
+    [Theory, InlineData(false, 1, "page"), InlineData(false, 2, "popup"), InlineData(true, 1, ""), InlineData(true, 2, "popup")]
+    public void NobodyTapsWhatHeHasNotSeen(bool isOpenedByTap, int frames, string tapped)
+    {
+        world.Paint = static () => { };
+        var page = New<Tapped>(canvas.Transform, "page");
+        var above = new SceneObject("above", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+        above.SortingOrder = 1;
+        New<Tapped>(above.Transform, "popup");
+        above.SceneObject.SetActive(false);
+        for (int i = 0; i < 4; i++)
+            world.Step();
+        if (isOpenedByTap)
+        {
+            page.Clicked = () => above.SceneObject.SetActive(true);
+            Touch(TouchPhase.Began, 100);
+            Touch(TouchPhase.Ended, 100);
+            page.Clicked = null;
+        }
+        else
+            above.SceneObject.SetActive(true);
+        for (int i = 1; i < frames; i++)
+            world.Step();
+        heard.Clear();
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 100);
+        Assert.Equal(tapped == "" ? "" : $"{tapped} down, {tapped} up, {tapped} click", Heard());
+    }
+
+    [Fact]
+    public void APageWhosePictureIsStillHeldBackTakesNoTap()
+    {
+        (Pace.IsSpread, world.Paint) = (true, static () =>
+        {
+            // Something of the page is still to be drawn.
+            Pace.Owe();
+            Pace.KeepsPicture();
+        });
+        try
+        {
+            var bar = New<Tapped>(canvas.Transform, "bar", size: 60);
+            for (int i = 0; i < 4; i++)
+                world.Step();
+            Pace.Hold();
+            var page = new SceneObject("page", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+            page.SortingOrder = -1;
+            New<Tapped>(page.Transform, "unseen", size: 200);
+            for (int i = 0; i < 5; i++)
+                world.Step();
+            Assert.True(Pace.IsHolding);
+            Touch(TouchPhase.Began, 20);
+            Touch(TouchPhase.Ended, 20);
+            Assert.Equal("", Heard());
+            Touch(TouchPhase.Began, 100);
+            Touch(TouchPhase.Ended, 100);
+            Assert.Equal("bar down, bar up, bar click", Heard());
+            world.Paint = static () => Pace.KeepsPicture();
+            for (int i = 0; i < 3; i++)
+                world.Step();
+            Touch(TouchPhase.Began, 20);
+            Touch(TouchPhase.Ended, 20);
+            Assert.Equal("unseen down, unseen up, unseen click", Heard());
+        }
+        finally
+        {
+            Pace.IsSpread = false;
+        }
+    }
+
     /// <summary>Closes what it shows when a finger is lifted, except in the frame that opened it.</summary>
     sealed class Tooltip : Behaviour
     {

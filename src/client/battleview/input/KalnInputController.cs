@@ -30,8 +30,8 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private bool isActive, isFingerDownOnBoard;
     private Vector3 last;
 
-    /// <summary>The figure that this touch was on, and where.</summary>
-    private (SceneObject Figure, Vector3 At) touched;
+    /// <summary>What this touch came down on, or the figure that it was on last, and where.</summary>
+    private (SceneObject Body, Vector3 At) touched;
 
     /// <summary>Only a mouse moves without being pressed.</summary>
     private bool isHovering;
@@ -141,11 +141,11 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (!isMeant) return;
         if (phase == TouchPhase.Began) touched = default;
         var at = new Vector3(Devices.Pointer, 0);
-        var hit = KeepFigure(at, GetHit(ignoreUI: isLifted));
+        var hit = KeepTouched(at, GetHit(ignoreUI: isLifted));
         // A quick drag may begin and end within two slow frames.
         if (isLifted && at != last)
         {
-            var passed = KeepFigure(at, GetHit(ignoreUI: false));
+            var passed = KeepTouched(at, GetHit(ignoreUI: false));
             foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(at, passed);
         }
         last = at;
@@ -157,12 +157,12 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         }
     }
 
-    /// <summary>Wings beat, and whoever breathes sways. Nobody may slip away like that from under a finger that stays where it is.</summary>
-    private SceneObject KeepFigure(Vector3 at, SceneObject hit)
+    /// <summary>Wings beat, whoever breathes sways, and a blow shakes the board. Nothing may slip away like that from under a finger that stays where it is.</summary>
+    private SceneObject KeepTouched(Vector3 at, SceneObject hit)
     {
         const float Still = 4;
         if (hit == null) return null;
-        if (hit.Get<FigureCollider>() != null) touched = (hit, at);
-        return touched.Figure is { ActiveInHierarchy: true } figure && Vector3.DistanceSquared(at, touched.At) <= Still * Still ? figure : hit;
+        if (touched.Body == null || hit.Get<FigureCollider>() != null) touched = (hit, at);
+        return touched.Body is { ActiveInHierarchy: true } body && Vector3.DistanceSquared(at, touched.At) <= Still * Still ? body : hit;
     }
 }

@@ -31,14 +31,25 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     private IStateMachineActions Actions => _services.Actions;
 
+    /// <summary>What the finger came down on, as long as a turn that begins meanwhile has not seen it.</summary>
+    private (Vector3 At, IEntity Entity) _touched;
+    private bool _isTouching, _hasTurnBegun;
+
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity entity)
     {
+        (_touched, _isTouching, _hasTurnBegun) = ((position, entity), true, false);
         CurrentState?.LetGoOfFinger(entity);
         CurrentState?.OnFingerDownThisFrame(position, entity);
     }
 
-    public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) =>
+    public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        // A tap across the beginning of the turn belongs to it.
+        if (_hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
+        (_isTouching, _hasTurnBegun) = (false, false);
         CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
+    }
+
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
 
@@ -57,7 +68,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     // Turns and the match
     public void UnitDeployment() => ChangeTo(new UnitDeployment.UnitDeploymentState(_services)).Enter();
-    public void PlayerTurn() => ChangeTo(new PlayerTurnState(_services)).Enter();
+    public void PlayerTurn()
+    {
+        ChangeTo(new PlayerTurnState(_services)).Enter();
+        _hasTurnBegun = _isTouching;
+    }
+
     public void WaitForPlayerTurnToVisuallyEnd() => ChangeTo(new WaitingForPlayerTurnToEndVisuallyState(_services)).Enter();
 
     public void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd()

@@ -39,7 +39,8 @@ public sealed partial class KalnGameViews
         if (obj == null) return null;
         if (_meshToTile.TryGetValue(obj, out var tile)) return tile;
         foreach (var unit in _unitViews.Values)
-            if (unit.PooledView?.Body == obj) return unit.MainTile is { } under ? _state.Get(under.Id) : null;
+            // Whoever is still seen on the way is meant himself, and not the tile that he passes.
+            if (unit.PooledView?.Body == obj) return _state.Get(unit.Id)?.GetMainTile(_state) ?? (unit.MainTile is { } under ? _state.Get(under.Id) : null);
         foreach (var placeholder in _placeholderUnitViews.Values)
             if (placeholder.PooledView?.Body == obj && !placeholder.IsMachineOfWar) return _coordinatesToTile.GetValueOrDefault(placeholder.CoordinatePosition);
         return null;

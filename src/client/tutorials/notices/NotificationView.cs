@@ -42,6 +42,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private ANotificationElement? _activeElement;
     private RectTransform notificationGroup = null!;
     private Vector2? _lastFound;
+    private PageScreen? _stoodOn;
     private double _seconds, _lastLook;
     private bool _wasFighting;
 
@@ -171,6 +172,12 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     protected override void OnFrame()
     {
+        if (_activeElement is { HasPlace: true } banner && Menus.PageOnTop != _stoodOn)
+        {
+            // Its place was free on the page before. Until it has found another one, it may lie on what is tapped next.
+            (banner.HasPlace, _lastFound) = (false, null);
+            banner.LetTapsThrough();
+        }
         if (Clock.Frame % FramesBetweenLooks != 0) return;
         var isFighting = RunningBattle.IsActive;
         if (isFighting && !_wasFighting) Forget();
@@ -212,7 +219,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         _lastFound = found;
         // A page that has just opened is still moving.
         if (found is not { } place || found != before) return false;
-        notificationGroup.AnchoredPosition = place / scale;
+        (notificationGroup.AnchoredPosition, _stoodOn) = (place / scale, Menus.PageOnTop);
         return true;
     }
 
@@ -315,6 +322,7 @@ public abstract class ANotificationElement : PoolableWidget
     public virtual bool IsStillValidNotification() => true;
     public virtual void Cleanup() { }
     public void Dismiss() => dismissed = true;
+    internal void LetTapsThrough() => canvasGroup.BlocksRaycasts = false;
     public void OnClick() => Dismiss();
 
     public override void ResetWidget(SceneObject template)

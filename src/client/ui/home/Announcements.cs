@@ -20,6 +20,7 @@ public sealed class Announcements(MenuSystems menus)
 
     private bool _isWaiting, _isStartOfSession, _isFirstLoad;
     private double _quietSince;
+    private System.Numerics.Vector2 _pointer;
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
@@ -38,7 +39,9 @@ public sealed class Announcements(MenuSystems menus)
     public void Update(IBackButtonControlled firstPage)
     {
         if (!_isWaiting) return;
-        if (!IsQuiet || menus.BackButtonManager?.IsTopMostElement(firstPage) == false) _quietSince = Clock.RealNow;
+        // A mouse that moves is about to tap something.
+        if (!IsQuiet || Devices.Pointer != _pointer || menus.BackButtonManager?.IsTopMostElement(firstPage) == false) _quietSince = Clock.RealNow;
+        _pointer = Devices.Pointer;
         if (Clock.RealNow - _quietSince < SecondsOfQuiet) return;
         var (isStartOfSession, isFirstLoad) = (_isStartOfSession, _isFirstLoad);
         _isWaiting = _isStartOfSession = _isFirstLoad = false;

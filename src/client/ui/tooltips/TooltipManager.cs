@@ -218,7 +218,9 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         _isOpenedByRest = true;
         explanation.Show();
         _isOpenedByRest = false;
-        if (GetCurrentTooltip() is { } opened) _rested = (explanation.RectTransform, opened);
+        if (GetCurrentTooltip() is not { } opened) return;
+        _rested = (explanation.RectTransform, opened);
+        (opened.TakesTaps, opened.IsSolid) = (opened.HasMore, opened.Scrolls);
     }
 
     /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>
