@@ -556,6 +556,64 @@ public class BattleTouchTests
         Assert.Equal(goal != home, untouched.Messages.OfType<MoveUnitMessage>().Any());
     }
 
+    /// <summary>Vessant's shots hit everybody around the target. A mine has no health, and is gone all the same.</summary>
+    [Fact]
+    public void WhoeverWouldShootHisOwnMineIsAskedFirst()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "azvarGarrowen"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        foreach (var unit in battle.Units.Where(it => it.Health > 0)) unit.Health = 5000;
+        Place(battle, [(3, 2), (4, 2)], [(3, 4)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (diver, shooter, enemy) = (units.Find(it => it.UnitId == "azvarGarrowen")!, units.Find(it => it.UnitId == "sarmaVessant")!, units.Find(it => !it.IsFriend)!);
+        view.Runner.Apply(new MoveUnitMessage(diver.Id, [new(4, 3)], skipFlags: false));
+        view.Runner.Apply(new ActiveAbilityMessage(diver.Id, enemy.Id, ActiveAbilityType.DiveBombing, skipFlags: false));
+        Step(world, 150);
+        var mine = view.GameViews.GetAllUnitViews().Single(it => it.UnitId == "umbraSmnLandmine");
+        var state = view.Runner.Match.GetState();
+        Tap(world, shooter.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Step(world, 10);
+        Assert.False(state.Get(shooter.Id)!.DidAttack());
+        Assert.True(mine.IsShowingDamagePrediction);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.True(state.Get(shooter.Id)!.DidAttack());
+        Assert.False(state.Get(mine.Id) is { } left && left.IsAlive(state));
+    }
+
+    /// <summary>Selith fights by hand and shoots, and strikes once more after each attack. Whoever looks at one enemy reads beside the others what a tap on them brings.</summary>
+    [Theory, InlineData(1, 0, false), InlineData(1, 2, false), InlineData(1, 0, true), InlineData(2, 1, true)]
+    public void TheNumberBesideAnotherEnemyIsWhatATapOnHimBrings(int marked, int struck, bool isTileChosen)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        (int, int)[] places = [(3, 3), (2, 6), (4, 6)];
+        var battle = new ContentBattleSource(1).Create(3, ["crevaSelith"], [.. places.Select(_ => "skorrNpc1TutWarrior")], PlayerType.Human);
+        foreach (var unit in battle.Units) (unit.Health, unit.CritChance) = (5000, 0);
+        Place(battle, [(3, 2)], places);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var (units, state) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState());
+        var hero = units.Find(it => it.IsFriend)!;
+        var enemies = places.Select(place => units.Find(it => !it.IsFriend && (it.Tiles[0].LogicalPosition.Column, it.Tiles[0].LogicalPosition.Row) == place)!).ToList();
+        Tap(world, hero.Tiles[0].Position);
+        if (isTileChosen) Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 4, Row: 3 }).Position);
+        Tap(world, enemies[marked].Tiles[0].Position);
+        Step(world, 5);
+        var told = Told();
+        Tap(world, enemies[struck].Tiles[0].Position);
+        Assert.Equal(told, Told());
+        var target = state.Get(enemies[struck].Id)!;
+        var before = target.GetStat(StatType.Health, StatPart.Current);
+        Tap(world, enemies[struck].Tiles[0].Position);
+        Assert.InRange(before - target.GetStat(StatType.Health, StatPart.Current), told[0], told[^1]);
+
+        int[] Told() => [.. enemies[struck].Hud.Value!.GetInChildren<TextLabel>().Select(it => it.Text.Split('–')).First(it => it.All(part => int.TryParse(part, out _))).Select(int.Parse)];
+    }
+
     /// <summary>The question may also come from a shot that would hit a friend, whether the enemy was tapped or the finger was drawn onto him.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverIsWarnedOfAShotAndTapsAnotherEnemyDoesNotShootYet(bool isDrawn)

@@ -31,8 +31,14 @@ public sealed class BattleForecast(KalnRunner runner)
     private readonly IMatchState _battle = runner.Match.GetState();
     private TrialBattle? _trial;
 
+    /// <summary>Mines, crates and the like that are gone before he uses the ability: he has stepped on them.</summary>
+    private readonly HashSet<EntityId> _steppedOn = [];
+
     /// <summary>Before he uses the ability: bushes on his way hide him without it.</summary>
     private int _effectsOfCaster;
+
+    /// <inheritdoc cref="KalnRunner.Changes"/>
+    public int Changes => runner.Changes;
 
     /// <summary>The tiles on which the last ability that was tried out would leave something, such as fire or the mark of a blow to come.</summary>
     public IReadOnlyCollection<EntityId> Ground => _ground;
@@ -186,6 +192,8 @@ public sealed class BattleForecast(KalnRunner runner)
             var after = state.Get(unit.Id);
             var isChanged = after != null && (unit.Id != caster.Id ? CountEffects(unit, _battle) != CountEffects(after, state) : unit.Id == target.Id && _effectsOfCaster != CountEffects(after, state));
             var outcome = Measure(unit, state) with { IsChanged = isChanged };
+            // A mine has no health to lose, and whoever has laid it loses it all the same.
+            if (unit.IsSteppable() && !_steppedOn.Contains(unit.Id) && IsGone(unit, state)) outcome = outcome with { Least = 1, Most = 1 };
             _outcomes[unit.Id] = isFirst ? outcome : Join(_outcomes[unit.Id], outcome);
         }
     }
@@ -236,6 +244,8 @@ public sealed class BattleForecast(KalnRunner runner)
                     if (_battle.Get(id)?.IsTile() == true) _ground.Add(id);
     }
 
+    private static bool IsGone(IEntity unit, IMatchState state) => state.Get(unit.Id) is not { } after || after.IsDead(state);
+
     private static int GetLeft(IEntity? unit, IMatchState state) =>
         unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
@@ -245,6 +255,9 @@ public sealed class BattleForecast(KalnRunner runner)
         var trial = StandAt(caster, from);
         var state = trial.Match.GetState();
         _effectsOfCaster = CountEffects(state.Get(caster.Id)!, state);
+        _steppedOn.Clear();
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+            if (unit.IsSteppable() && IsGone(unit, state)) _steppedOn.Add(unit.Id);
         Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
         return state;
     }

@@ -38,6 +38,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     private readonly List<IMessageInputInterceptor> _interceptors = [];
     private readonly List<IMessageInputBlocker> _blockers = [];
     private readonly List<ICached> _caches = [];
+    private readonly ChangeCounter _changes = new();
     private ReplayRecorder? _replayRecorder;
     private IKalnLogger? _logger;
     private BattleForecast? _forecast;
@@ -63,6 +64,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public AI.Restraint Restraint { get; } = new();
 
     public Match Match { get; } = new();
+
+    /// <summary>As long as it stays the same, so do all answers about the battle.</summary>
+    public int Changes => _changes.Count;
 
     /// <summary>What abilities would do; set up for the first question.</summary>
     public BattleForecast Forecast => _forecast ??= new(this);
@@ -302,7 +306,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         InputProcessor = new InputMessageProcessor(_state);
         var aiControl = new AiControl();
         _caches.Clear();
-        _caches.AddRange([damagePredictionQuery, cachedAttackQuery, cachedDamagePrediction]);
+        _caches.AddRange([damagePredictionQuery, cachedAttackQuery, cachedDamagePrediction, _changes]);
         Services = new EntityServices(
             new EntitiesFactory(), abilities, effects, cachedDamagePrediction, random, aiControl, pathfinders, _streamDispatcher, MovementQuery, cachedAttackQuery,
             query, EffectsQuery, damagePredictionQuery, logger, _systemActionDispatcher, new CacheInvalidator(_caches), new AbilityAndEffectCache(effects, abilities),
@@ -325,5 +329,11 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         _interceptors.Add(cacheInterceptor);
         aiControl.RegisterAiInputMessageListener(cacheInterceptor);
         InputProcessor.Initialize(processor, _streamDispatcher, logger, Services);
+    }
+
+    private sealed class ChangeCounter : ICached
+    {
+        public int Count { get; private set; }
+        public void Invalidate() => Count++;
     }
 }

@@ -90,6 +90,14 @@ public static class IUnitModelExtensions
 {
     public static bool IsLocked(this IUnitModel unitModel) => unitModel.GetLockedType().IsLocked();
     public static bool IsUnlocked(this IUnitModel unitModel) => !unitModel.IsLocked();
+
+    /// <summary>What a hero can do besides its two main abilities. It grows with the second one.</summary>
+    public static List<UnitAbility> GetFurtherAbilities(this IUnitModel unitModel) =>
+        unitModel.GetAbilities().FindAll(it => it.Id != unitModel.GetPrimaryAbility().Id && it.Id != unitModel.GetSecondaryAbility().Id);
+
+    public static StatefulAbilityConfiguration? GetConfigOf(this IUnitModel unitModel, UnitAbility ability, IUnitProgression units) =>
+        ability.IsPrimary ? unitModel.GetPrimaryAbilityConfig() : ability.Id == null || ability.Id == unitModel.GetSecondaryAbility().Id ? unitModel.GetSecondaryAbilityConfig()
+        : units.GetAbilityConfig(ability.Id, new AbilityState(ability.Level, unitModel.GetAbilityVariablesMultiplierPercentage()));
 }
 
 public static class UnitLockedTypeExtensions

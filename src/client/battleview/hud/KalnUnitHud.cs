@@ -274,7 +274,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var (least, most) = forecast.IsHurt ? forecast.OfHealth : (-forecast.Most, -forecast.Least);
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
         ShowPlate(
-            most == 0 && !forecast.IsHurt ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
+            most == 0 && (!forecast.IsHurt || forecast.Health == 0) ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
             forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false, forecast.WillDie ? 0 : criticalChance);
         if (forecast.MayBurn) ShowFireInPrediction();
     }

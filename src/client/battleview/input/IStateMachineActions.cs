@@ -35,7 +35,9 @@ public interface IStateMachineActions : IDisposable
     void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile);
     void ShowDamagePredictions(IEntity unit);
     void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile);
-    void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile);
+
+    /// <param name="chosenTile">Serves again for others who can be reached from there.</param>
+    void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile, IEntity chosenTile = null);
 
     // The HUD
     void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity attackerTile);

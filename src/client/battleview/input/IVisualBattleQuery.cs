@@ -103,7 +103,8 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType);
 
     /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
-    bool IsTooCrowdedToReach(IEntity unit, IEntity target);
+    /// <param name="afterWalk">From anywhere that the unit can still go, instead of where it stands or is about to go.</param>
+    bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false);
 
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);

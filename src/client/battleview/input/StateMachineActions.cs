@@ -359,9 +359,9 @@ public sealed class StateMachineActions : IStateMachineActions
         if (UpdateWarning()) DescribeAbility(unit);
     }
 
-    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
+    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile, IEntity chosenTile = null)
     {
-        if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
+        if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile ?? chosenTile);
         var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
         var endsInDanger = place != null && place != unit.GetMainTile(_state) && _visualBattleQuery.IsDangerous(place, unit);
         if (UpdateWarning(endsInDanger)) DescribeAbility(unit);
@@ -652,6 +652,7 @@ public sealed class StateMachineActions : IStateMachineActions
         // "Out of reach" would be wrong of somebody two tiles away, and "that would do nothing" of an enemy.
         if (rule.Type == TargetingRule.TargetIsAllowedForCaster) _flyoutManager.ShowCannotStrike(at, CannotStrike.Taunted);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, entity)) _flyoutManager.ShowCannotStrike(at, CannotStrike.Crowded);
+        else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } walker && _visualBattleQuery.IsTooCrowdedToReach(walker, entity, afterWalk: true)) _flyoutManager.ShowCannotStrike(at, CannotStrike.CrowdedThere);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } user && _visualBattleQuery.GetOrSelectedAbility(user)?.ActiveAbility is { IsAimedBeside: true }) _flyoutManager.ShowCannotStrike(at, CannotStrike.NotBeside);
         else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
     });

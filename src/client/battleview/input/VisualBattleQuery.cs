@@ -241,12 +241,15 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
-    public bool IsTooCrowdedToReach(IEntity unit, IEntity target)
+    public bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false)
     {
         if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (SelectedTile ?? unit.GetMainTile(_state)) is not { } from) return false;
         var options = GetAbilityTargetingOptions(ability.Type);
-        if (!options.ForceMeleeTarget.IsTrue(unit) || !DamageCalculations.ShouldApplyRangedInMelee(unit, [from], _state, ignoreTrait: true)) return false;
-        return _battleQuery.GetDistance(from, target.GetTiles(_state)) <= (options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1);
+        if (!options.ForceMeleeTarget.IsTrue(unit)) return false;
+        var range = options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1;
+        return afterWalk ? !ability.BlocksMovement && GetMovableTilesFor(unit).Any(IsCrowded) : IsCrowded(from);
+
+        bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);
     }
 
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);

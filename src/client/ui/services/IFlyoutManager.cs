@@ -57,4 +57,4 @@ public interface IFlyoutManager
 public enum CannotGo { Far, Taken, Moved }
 
 /// <summary>Why a hero does not strike somebody near enough: an enemy beside him leaves no room to shoot, or another taunts him.</summary>
-public enum CannotStrike { Crowded, Taunted, NotBeside }
+public enum CannotStrike { Crowded, CrowdedThere, Taunted, NotBeside }

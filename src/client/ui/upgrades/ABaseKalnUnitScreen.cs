@@ -191,7 +191,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         if (Unit is not { } unit || ability.Id is not { } id) return;
         var isMachine = unit.IsMachineOfWar();
         var needed = ability.IsPrimary ? Units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) : Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine);
-        var config = ability.IsPrimary ? unit.GetPrimaryAbilityConfig() : unit.GetSecondaryAbilityConfig();
+        var config = unit.GetConfigOf(ability, Units);
         DynamicTooltipDefinition rows = new();
         rows.AddTitle(title => KalnLocalization.Abilities.Name(title, id, unit.IsReleasable(), ability.IsActive)).AddSeparator()
             .AddDescription(text => KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, unit.IsReleasable(), ability.IsActive));

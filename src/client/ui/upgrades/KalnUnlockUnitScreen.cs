@@ -40,6 +40,7 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
         var traits = unit.GetProperties().Traits ?? [];
         foreach (var trait in traits)
             if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
+        foreach (var ability in unit.GetFurtherAbilities()) _traits.Add().Show(unit, ability);
         Present("UI/NewHero_Title", rarity, () => SoundPlayer.Instance?.OnHeroUnlock());
         ViewCommandExecutor.EvolveUnit(unit.Id);
     }

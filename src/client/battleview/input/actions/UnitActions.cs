@@ -164,6 +164,10 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, int> _firstBlows = [];
 
+    /// <summary>What plain blows would do, all that follows them included. It holds until the battle changes: whoever looks at one target after the other sees no number waver.</summary>
+    private readonly Dictionary<(EntityId Unit, EntityId Target, ActiveAbilityType Ability, EntityId? From), (DamagePredictionResult First, UnitForecast All)> _blows = [];
+    private int _blowsHoldFor;
+
     /// <summary>The attacker's friends who would lose health.</summary>
     public List<EntityId> Endangered { get; } = [];
 
@@ -226,14 +230,27 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     public void Continue()
     {
         if (!_waiting.TryDequeue(out var target) || _ability?.ActiveAbility is not { } active || target.GetUnit(state) is not { } there) return;
-        var (unit, from) = (_current.Unit, _current.From);
+        var unit = _current.Unit;
         // Who strikes all around has shown already whom it strikes from here.
         if (active.IsSelfCasting && (there == unit || _shown.Contains(there.Id))) return;
-        if (!unit.IsMachine() && !query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
-        foreach (var concerned in forecast.Predict(unit, from, target, active.Type, isRough: _ability.IsRegularAttack))
-            if (concerned.Unit != there.Id) continue;
-            else if (_ability.IsRegularAttack) AddFollowingBlows(concerned, there);
-            else Show(concerned, GetReach(target));
+        // Whom the chosen blow hits as well shows that.
+        if (_ability.IsRegularAttack && !_firstBlows.ContainsKey(target.Id)) return;
+        var from = TryFindPlace(target, out var place) ? place : query.GetBestTileToAttackFrom(unit, target, active.Type) ?? _current.From;
+        var concerned = forecast.Predict(unit, from, target, active.Type).Find(it => it.Unit == there.Id);
+        if (_ability.IsRegularAttack) ShowBlow(target, _blows[(unit.Id, target.Id, active.Type, place?.Id)] = (query.GetPrediction(unit, target, from), concerned));
+        else if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
+    }
+
+    private void ShowBlow(IEntity target, (DamagePredictionResult First, UnitForecast All) blow)
+    {
+        ShowFirstBlow(target, blow.First);
+        AddFollowingBlows(blow.All, target);
+    }
+
+    private void ShowFirstBlow(IEntity target, DamagePredictionResult blow)
+    {
+        views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? query.GetCritChance(_current.Unit, target) : 0);
+        _firstBlows[target.Id] = blow.HealthDamage.Max + blow.ShieldDamage.Max;
     }
 
     private void AddFollowingBlows(UnitForecast concerned, IEntity target)
@@ -253,13 +270,27 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         else if (!active.IsSelfCasting)
             foreach (var (entity, prediction) in predict(active.Type))
             {
-                views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity), prediction.MightCrit ? query.GetCritChance(attack.Item1, entity) : 0);
                 _shown.Add(entity.Id);
-                _firstBlows[entity.Id] = prediction.HealthDamage.Max + prediction.ShieldDamage.Max;
-                if (forecast != null && _current is { Target: null, From: not null } && entity.IsUnit()) _waiting.Enqueue(entity);
+                if (TryRecall(entity, active.Type, out var blow))
+                {
+                    ShowBlow(entity, blow);
+                    continue;
+                }
+                ShowFirstBlow(entity, prediction);
+                if (forecast != null && _current.From != null && entity != _current.Target && entity.IsUnit()) _waiting.Enqueue(entity);
             }
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
         ShowWay();
+    }
+
+    private bool TryRecall(IEntity target, ActiveAbilityType ability, out (DamagePredictionResult First, UnitForecast All) blow)
+    {
+        blow = default;
+        if (forecast == null || target == _current.Target) return false;
+        if (_blowsHoldFor != forecast.Changes) _blows.Clear();
+        _blowsHoldFor = forecast.Changes;
+        TryFindPlace(target, out var place);
+        return _blows.TryGetValue((_current.Unit.Id, target.Id, ability, place?.Id), out blow);
     }
 
     /// <summary>Friends who stand too near, enemies beside the target, and the unit itself when something bursts or strikes back.</summary>
@@ -280,6 +311,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
                 continue;
             }
             Show(concerned, IsOwn(other, unit) ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
+            _firstBlows.Remove(other.Id);
         }
     }
 
@@ -288,7 +320,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         var attack = unit.GetNormalAttackType();
         return query.GetValidTargets(unit, unit.GetUnitPosition(state), attack).AllTargets
-            .Any(target => forecast.Predict(unit, null, target, attack).Exists(it => it.IsHurt && it.Unit != unit.Id && IsOwn(state.Get(it.Unit), unit)));
+            .Any(target => forecast.Predict(unit, null, target, attack).Exists(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is var other && !other.IsSteppable() && IsOwn(other, unit)));
     }
 
     private bool IsOwn(IEntity friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
@@ -334,10 +366,25 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
     private PredictionReach GetReach(IEntity target)
     {
-        var (unit, chosen, from, _) = _current;
+        var (unit, chosen, _, _) = _current;
         if (target == chosen) return PredictionReach.AtOnce;
-        var place = chosen != null ? unit.GetMainTile(state) : from;
-        return !query.CanAttack(unit, new UnitPosition(place), target, _ability) ? PredictionReach.AfterStep
+        return !TryFindPlace(target, out var place) || chosen != null && place != unit.GetMainTile(state) ? PredictionReach.AfterStep
             : chosen != null || _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
+    }
+
+    /// <summary>From where a tap on somebody strikes him: the tile that the player chose, else where the unit stands.</summary>
+    /// <returns>False where the way has to be found first.</returns>
+    private bool TryFindPlace(IEntity target, out IEntity place)
+    {
+        var (unit, marked, from, chosen) = _current;
+        if (chosen != null && query.CanAttack(unit, new UnitPosition(chosen), target, _ability))
+        {
+            place = chosen;
+            return true;
+        }
+        place = marked != null ? unit.GetMainTile(state) : from;
+        if (query.CanAttack(unit, new UnitPosition(place), target, _ability)) return true;
+        place = null;
+        return false;
     }
 }

@@ -26,7 +26,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         if (Ability is not { IsRegularAttack: true }) _actions.ShowAttackTargets(unit);
         _actions.HighlightUnit(unit, Ability, true);
         if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
-        _actions.ShowDamagePredictions(unit, target, _suggestion);
+        _actions.ShowDamagePredictions(unit, target, _suggestion, chosenTile);
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 

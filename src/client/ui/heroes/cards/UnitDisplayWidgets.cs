@@ -72,24 +72,38 @@ public sealed partial class FactionWidget : PoolableWidget
     }
 }
 
-/// <summary>A trait with its sign and name; a tap explains it.</summary>
+/// <summary>A trait, or an ability that cannot be raised by itself, with its sign and name; a tap explains it.</summary>
 public sealed partial class TraitWidget : PoolableWidget
 {
     private Image Image, Frame;
     private TextLabel Text;
     private UnitTrait _trait;
+    private KalnMeta.UnitAbility? _ability;
     private IUnitModel _unit;
 
     public void Show(IUnitModel unit, UnitTrait trait, bool showFrame)
     {
-        (_unit, _trait) = (unit, trait);
+        (_unit, _trait, _ability) = (unit, trait, null);
         Frame.Enabled = showFrame;
         Image.Sprite = KalnVisuals.UnitTraitSprite(trait);
         Text.Say(KalnLocalization.Traits.TraitNameTerm(trait));
     }
 
+    public void Show(IUnitModel unit, KalnMeta.UnitAbility ability)
+    {
+        (_unit, _ability, Frame.Enabled) = (unit, ability, true);
+        Image.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
+        Text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
+    }
+
     public void HandleOnTap() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
+        if (_ability is { Id: { } id } ability)
+        {
+            KalnLocalization.Abilities.Name(title, id, _unit.IsReleasable(), ability.IsActive);
+            KalnLocalization.Abilities.CurrentLevelDescription(description, id, _unit.GetConfigOf(ability, Player.UnitProgression), _unit.Id, _unit.IsReleasable(), ability.IsActive);
+            return;
+        }
         KalnLocalization.Traits.Name(title, _trait, styled: false);
         KalnLocalization.Traits.TraitDescription(description, _trait, _unit.GetTraitAbilityConfig(_trait));
     });
@@ -109,13 +123,16 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
 {
     private WidgetList<TraitWidget> _traits;
 
-    public void Show(IUnitModel unit)
+    /// <param name="withAbilities">Those that stand nowhere else on a hero's page.</param>
+    public void Show(IUnitModel unit, bool withAbilities = false)
     {
         Unload();
         var traits = unit.GetProperties().Traits ?? [];
         foreach (var trait in traits)
             if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
         if (unit.IsMachineOfWar()) _traits.Add().Show(unit, UnitTrait.MachineOfWar, showFrame: true);
+        else if (withAbilities)
+            foreach (var ability in unit.GetFurtherAbilities()) _traits.Add().Show(unit, ability);
     }
 
     public void Unload() => WidgetPool.ReturnAllTrackedInstances(this);
