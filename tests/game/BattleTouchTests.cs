@@ -556,6 +556,19 @@ public class BattleTouchTests
         Assert.Equal(goal != home, untouched.Messages.OfType<MoveUnitMessage>().Any());
     }
 
+    /// <summary>"Out of reach" would be no reason where a blue tile is near enough.</summary>
+    [Fact]
+    public void AnEnemyWhoIsOnlyNearWhereNobodyCanShootSaysSo()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaVessant"], [(3, 0)], (3, 4), (3, 6));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
+        Tap(world, units.Find(it => it.Tiles[0].LogicalPosition.Row == 6)!.Tiles[0].Position);
+        Assert.True(IsRead("UI/BattleFlyout_CannotStrike_CrowdedThere"));
+    }
+
     /// <summary>Vessant's shots hit everybody around the target. A mine has no health, and is gone all the same.</summary>
     [Fact]
     public void WhoeverWouldShootHisOwnMineIsAskedFirst()
