@@ -4,6 +4,7 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -153,6 +154,38 @@ public class DesktopTests
         {
             Devices.MovePointer(at);
             for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        }
+    }
+
+    /// <summary>Most of a button may be covered by its price, which has a name of its own.</summary>
+    [Fact]
+    public void AGreyButtonTellsAMouseWhy()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Numbers).TooltipManager;
+        world.Step();
+        tooltips.HideCurrentTooltips(false);
+        string? why = "UI/MoW_Event_BPP_Flyout_NotReached";
+        var button = CostButton.Create("UI/BattlePreviewPopup_Raid", "button.off", SceneObject.FindAll<Explanation>().First(it => it.ActiveAndEnabled).Transform.Parent!, () => { });
+        Pieces.At(button, Align.MiddleCenter, 0, 0, 400, 140).TellWhyNot(() => why);
+        button.Show(Cost.Of(ResourceType.raidTicket, 1));
+        world.Step();
+        var price = button.GetInChildren<Explanation>().First(it => it.SceneObject != button.SceneObject).RectTransform.OnScreen().Center;
+        Assert.Equal(Say(why), Read());
+        why = null;
+        Assert.Equal(Say("Resources/raidTicket_One"), Read());
+
+        static string Say(string term) => Terms.TryGet(term, out var text) ? text : "";
+
+        string Read()
+        {
+            foreach (var at in (Vector2[])[Vector2.One, price])
+            {
+                Devices.MovePointer(at);
+                for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+            }
+            return tooltips.GetCurrentTooltip()!.GetInChildren<TextLabel>()[0].Text;
         }
     }
 

@@ -127,7 +127,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", content, () => ViewCommandExecutor.ClaimAllBattlePassRewards(_claimAll.Transform), "gift");
-        _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { });
+        _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { })
+            .TellWhyNot(() => _model?.CanFinishBattlePassManually() == false ? "UI/BattlePassStarter_Button_Flyout_ClaimAllRewards" : null);
         _finishOnline = OnlineOfflineButton.On(_finish);
         _finishOnline.Init(isReady =>
         {

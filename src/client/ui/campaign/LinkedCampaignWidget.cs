@@ -20,7 +20,7 @@ public sealed class LinkedCampaignWidget : Behaviour
         it._icon = Sign("devil", "text", button, Align.UpperCenter, 0, -14, 66);
         it._name = Text("", "heading.center", button, Align.LowerCenter, 0, 14, 140, 46, Align.MiddleCenter);
         it._lock = Sign("lock", "text", Panel("badge.dark", button, Align.UpperRight, 12, 12, 52, 52), Align.MiddleCenter, 0, 0, 42);
-        button.Tap(() => onTap(it._campaign));
+        button.Tap(() => onTap(it._campaign)).TellWhyNot(() => it._campaign?.IsLocked() == true ? GetReason(it._campaign) : null);
         return it;
     }
 

@@ -293,8 +293,9 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         var buttons = Row(details);
         _leaveButton = Act("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle", "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
-        _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow();
-        _joinCooldownButton = Act("", "button.off", buttons, () => TellCooldown(_joinCooldownButton.SceneObject), "clock").Main().Grow();
+        _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
+        _joinCooldownButton = Act("", "button.off", buttons, () => FlyoutManager?.ShowGenericMessage(TellCooldown, _joinCooldownButton.SceneObject), "clock").Main().Grow()
+            .TellWhyNot(() => TellCooldown);
         _joinCooldownTimer = Countdown.On(_joinCooldownButton.GetInChildren<TextLabel>(inactive: true)[0]);
     }
 
@@ -448,32 +449,34 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private bool CanJoin(GuildJoinRequestResult request) =>
         request == GuildJoinRequestResult.CanRequestJoin && !IsFull && _meetsMinLevelCriteria && !Guild.IsInGuild() && _player.FeatureUnlocker.HasUnlockedGuilds() && Guild.GetJoinCooldown() == null;
 
+    private bool IsOnRequest => _displayableGuild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
+    private GuildJoinRequestResult GetRequest() => IsOnRequest ? Guild.CanSendRequestToJoinGuild(GuildId) : GuildJoinRequestResult.CanRequestJoin;
+
     private void HandleOnJoinGuildButtonPressed()
     {
-        var isOnRequest = _displayableGuild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
-        var request = isOnRequest ? Guild.CanSendRequestToJoinGuild(GuildId) : GuildJoinRequestResult.CanRequestJoin;
-        if (request == GuildJoinRequestResult.PendingRequest) ViewCommandExecutor.CancelJoinGuildRequest(GuildId);
-        else if (!CanJoin(request)) TellWhyNot(request);
-        else if (isOnRequest) ViewCommandExecutor.RequestToJoinGuild(GuildId);
+        if (GetRequest() == GuildJoinRequestResult.PendingRequest) ViewCommandExecutor.CancelJoinGuildRequest(GuildId);
+        else if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _joinButton.SceneObject);
+        else if (IsOnRequest) ViewCommandExecutor.RequestToJoinGuild(GuildId);
         else ViewCommandExecutor.JoinGuild(GuildId);
     }
 
-    private void TellWhyNot(GuildJoinRequestResult request)
+    private Action<Localize>? WhyNot()
     {
-        var (source, unlocker) = (_joinButton.SceneObject, _player.FeatureUnlocker);
+        var request = GetRequest();
+        if (request == GuildJoinRequestResult.PendingRequest || CanJoin(request)) return null;
         if (request == GuildJoinRequestResult.CooldownAfterRejection)
-            FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildRequest_JoinButton_RequestRejected_Flyout(label, Guild.GetTimeToWaitToRequestGuildJoinAgain(GuildId)), source);
-        else if (request == GuildJoinRequestResult.MaxPendingRequestsReached) FlyoutManager?.ShowGenericMessage("UI/GuildRequest_JoinButton_RequestRejected_TooManyRequests", source);
-        else if (!unlocker.HasUnlockedGuilds())
-            FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildDetailsPopup.CantJoinPowerLevel(label, unlocker.PowerLevelNeededToUnlockGuilds.GetValue()), source);
-        else if (!_meetsMinLevelCriteria) FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message", source);
-        else if (Guild.IsInGuild()) FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage", source);
-        else if (Guild.GetJoinCooldown() != null) TellCooldown(source);
-        else FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message", source);
+            return label => KalnLocalization.Guilds.GuildRequest_JoinButton_RequestRejected_Flyout(label, Guild.GetTimeToWaitToRequestGuildJoinAgain(GuildId));
+        if (request == GuildJoinRequestResult.MaxPendingRequestsReached) return Say("UI/GuildRequest_JoinButton_RequestRejected_TooManyRequests");
+        var unlocker = _player.FeatureUnlocker;
+        if (!unlocker.HasUnlockedGuilds()) return label => KalnLocalization.Guilds.GuildDetailsPopup.CantJoinPowerLevel(label, unlocker.PowerLevelNeededToUnlockGuilds.GetValue());
+        if (!_meetsMinLevelCriteria) return Say("UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message");
+        if (Guild.IsInGuild()) return Say("UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage");
+        return Guild.GetJoinCooldown() != null ? TellCooldown : Say("UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message");
+
+        static Action<Localize> Say(string term) => label => label.Show(term);
     }
 
-    private void TellCooldown(SceneObject source) =>
-        FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildDetailsPopup.JoinButton_Cooldown_Message(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero), source);
+    private void TellCooldown(Localize label) => KalnLocalization.Guilds.GuildDetailsPopup.JoinButton_Cooldown_Message(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero);
 
     // Changing it
 

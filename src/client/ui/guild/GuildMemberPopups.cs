@@ -56,18 +56,24 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
         _member = new(this, Stack(Body, 0));
         _notAllowed = Text("UI/GuildsScreen_EditMember_NotAllowed", "body.center", Body).In("gold");
         _promote = Act("UI/GuildsScreen_EditMember_Promote", "button.green", Body, () => Do(
-            _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMemberId)), "up");
+            _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMemberId)), "up")
+            .TellWhyNot(() => WhyNot(_promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout));
         _demote = Act("UI/GuildsScreen_EditMember_Demote", "button.info", Body, () => Do(
-            _demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout, _demote, () => ViewCommandExecutor.ShowGuildMemberDemotionConfirmationPopup(_otherMemberId)), "down");
+            _demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout, _demote, () => ViewCommandExecutor.ShowGuildMemberDemotionConfirmationPopup(_otherMemberId)), "down")
+            .TellWhyNot(() => WhyNot(_demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout));
         _kickOut = Act("UI/GuildsScreen_EditMember_KickOut", "button.danger", Body, () => Do(
-            _kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout, _kickOut, () => ViewCommandExecutor.ShowGuildMemberKickOutConfirmationPopup(_otherMemberId, AnimateHide)), "close");
+            _kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout, _kickOut, () => ViewCommandExecutor.ShowGuildMemberKickOutConfirmationPopup(_otherMemberId, AnimateHide)), "close")
+            .TellWhyNot(() => WhyNot(_kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout));
     }
 
     private void Do(ActionNotPossibleReason? reason, string yourself, Button button, Action action)
     {
-        if (reason == null) action();
-        else FlyoutManager?.ShowGenericMessage(reason == ActionNotPossibleReason.Yourself ? yourself : KalnLocalization.Guilds.MemberActionNoPermissionTooltip, button.SceneObject);
+        if (WhyNot(reason, yourself) is { } term) FlyoutManager?.ShowGenericMessage(term, button.SceneObject);
+        else action();
     }
+
+    private static string? WhyNot(ActionNotPossibleReason? reason, string yourself) =>
+        reason == null ? null : reason == ActionNotPossibleReason.Yourself ? yourself : KalnLocalization.Guilds.MemberActionNoPermissionTooltip;
 
     private static void Paint(Button button, string style, bool isPossible, KalnLocalization.LocalizeCallback title)
     {

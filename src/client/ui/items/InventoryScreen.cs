@@ -56,7 +56,7 @@ public sealed class InventoryScreen : PageScreen
         (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
         Text("UI/ItemEquipmentPopup_BetterItemFor", "body", better);
         _heroes = new(this, Row(better, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
-        _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112);
+        _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112).TellWhyNot(() => KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker));
         _forge.Show();
         _improvement = ImprovementWidget.SetUp(_forge, null, showNumber: false);
 
@@ -145,9 +145,8 @@ public sealed class InventoryScreen : PageScreen
 
     private void HandleOnForgeTapped()
     {
-        var unlocks = _player.FeatureUnlocker;
-        if (unlocks.HasUnlockedForge()) ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ => Refresh());
-        else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemEquipmentPopup_ForgeButton_Locked_Flyout(text, unlocks.PowerLevelNeededToUnlockForge), _forge.SceneObject);
+        if (KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker) is { } reason) FlyoutManager.ShowGenericMessage(reason, _forge.SceneObject);
+        else ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ => Refresh());
     }
 
     private void ShowUpgrades()

@@ -139,9 +139,8 @@ internal sealed class ItemEquipmentPanel : AItemPanel
 
     private void HandleOnUpgradeItemTapped()
     {
-        var unlocks = Player.FeatureUnlocker;
-        if (unlocks.HasUnlockedForge()) _popup.HandleOnUpgradeItemTapped(_equippedItem!);
-        else _menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemEquipmentPopup_ForgeButton_Locked_Flyout(text, unlocks.PowerLevelNeededToUnlockForge), _forgeButton.SceneObject);
+        if (KalnLocalization.Ui.WhyNoForge(Player.FeatureUnlocker) is { } reason) _menus.FlyoutManager.ShowGenericMessage(reason, _forgeButton.SceneObject);
+        else _popup.HandleOnUpgradeItemTapped(_equippedItem!);
     }
 
     protected override void Build(ColumnLayout columns)
@@ -152,7 +151,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         _equipped = ItemHead.Create(equipped, _popup, _menus);
         var buttons = Row(equipped, 16);
         _unequipButton = Act("UI/Item_TakeOff", "button", buttons, HandleOnUnequipItemTapped);
-        _forgeButton = CostButton.Create("UI/Item_Forge", "button.primary", buttons, HandleOnUpgradeItemTapped, height: 112).Grow();
+        _forgeButton = CostButton.Create("UI/Item_Forge", "button.primary", buttons, HandleOnUpgradeItemTapped, height: 112).Grow().TellWhyNot(() => KalnLocalization.Ui.WhyNoForge(Player.FeatureUnlocker));
         _forgeButton.Show();
         _forgeImprovement = ImprovementWidget.SetUp(_forgeButton, null, showNumber: false);
         var empty = Stack(worn, 14);

@@ -102,8 +102,8 @@ public sealed class SummoningPortalScreen : PageScreen
         _booster = SummoningPortalBoostBanner.Create(Body);
         _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
         var buttons = Row(Body, 16);
-        _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow();
-        _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow();
+        _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow().TellWhyNot(TellClosed);
+        _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow().TellWhyNot(TellClosed);
         var badges = Menus.Player.ImprovementCalculator;
         ImprovementWidget.SetUp(_one, () => _current == null ? badges.GetForSummoningPortal1() : badges.GetForSpecialSummoningPortal1());
         ImprovementWidget.SetUp(_ten, () => _current == null ? badges.GetForSummoningPortal10() : badges.GetForSpecialSummoningPortal10());
@@ -170,10 +170,12 @@ public sealed class SummoningPortalScreen : PageScreen
 
     private void Summon(bool isTen)
     {
-        if (WhyClosed() is { } reason) FlyoutManager.ShowGenericMessage(reason.On, (isTen ? _ten : _one).SceneObject);
+        if (TellClosed() is { } tell) FlyoutManager.ShowGenericMessage(tell, (isTen ? _ten : _one).SceneObject);
         else if (_current != null) ViewCommandExecutor.OpenSummoningPortalEvent(GetPortal(isTen)!, _current.liveEventId);
         else ViewCommandExecutor.OpenSummoningPortal(GetPortal(isTen)!);
     }
+
+    private Action<Localize>? TellClosed() => WhyClosed() is { } reason ? reason.On : null;
 
     /// <returns>None for an open portal.</returns>
     private Words? WhyClosed()

@@ -9,6 +9,8 @@ namespace KalnClient;
 /// <summary>Two lists of things to wear. What is tapped is seen at once; what is missing tells how to get it; only the gold button makes it count.</summary>
 public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 {
+    private const string Locked = "UI/PlayerProfilePopup_Choosen_Selection_Locked";
+
     private SceneObject? _confirm;
     private IFlyoutManager? _flyouts;
     private IWidgetOwner _screen = null!;
@@ -67,7 +69,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         if (height is { } rows) _scroll.Size(PageLayout.Width - 48, rows);
         var buttons = Row(this, 16);
         Act("UI/PlayerProfilePopup_Back", "button", buttons, () => _onCancel?.Invoke()).Main();
-        _confirm = Act("UI/PlayerProfilePopup_Use", "button.primary", buttons, TryConfirm, "check").Main().Grow().SceneObject;
+        _confirm = Act("UI/PlayerProfilePopup_Use", "button.primary", buttons, TryConfirm, "check").Main().Grow().TellWhyNot(() => IsChoiceUnlocked ? null : Locked).SceneObject;
     }
 
     protected void Open(Action onCancel)
@@ -106,6 +108,6 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     private void TryConfirm()
     {
         if (IsChoiceUnlocked) Confirm();
-        else _flyouts?.ShowGenericMessage("UI/PlayerProfilePopup_Choosen_Selection_Locked", _confirm!);
+        else _flyouts?.ShowGenericMessage(Locked, _confirm!);
     }
 }

@@ -241,6 +241,11 @@ public static partial class KalnLocalization
             label.Show(isAscension ? "UI/HeroDetailsScreen_AscendHeroButton" : "UI/HeroDetailsScreen_PromoteHeroButton", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void ItemEquipmentPopup_ForgeButton_Locked_Flyout(Localize label, Level powerLevel) =>
             label.Show("UI/ItemEquipmentPopup_ForgeButton_Locked_Flyout", ("POWER_LEVEL_REQUIRED", powerLevel));
+
+        /// <returns>None when it is open.</returns>
+        internal static Action<Localize>? WhyNoForge(IFeatureUnlocker unlocks) =>
+            unlocks.HasUnlockedForge() ? null : label => ItemEquipmentPopup_ForgeButton_Locked_Flyout(label, unlocks.PowerLevelNeededToUnlockForge);
+
         public static void HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description(Localize label, int usableXp, int wastedXp) =>
             label.Show("UI/HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description", ("USABLE_XP", usableXp), ("WASTED_XP", wastedXp));
         public static void GuildBossScreen_StateTitle_SeasonEnding(Localize title, int season) =>

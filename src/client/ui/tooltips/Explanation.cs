@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -7,10 +8,23 @@ namespace KalnClient;
 /// <summary>What a tap on something tells about it, and a mouse that rests there.</summary>
 public sealed class Explanation : Behaviour
 {
-    internal Action Show = null!;
+    internal Action Show = static () => { };
+
+    /// <summary>Of a button: why it can't be used now.</summary>
+    internal Func<Action<Localize>?>? WhyNot;
 
     /// <summary>Since when it can be seen.</summary>
     internal double Since { get; private set; }
+
+    /// <returns>What a pointer that rests there asks for. That a button can't be used counts more than the names of what lies on it.</returns>
+    internal static Explanation? Of(Component place) =>
+        place.GetInParents<Button>()?.Get<Explanation>() is { } button && button.WhyNot?.Invoke() != null ? button : place.GetInParents<Explanation>();
+
+    internal void ShowAtRest()
+    {
+        if (WhyNot?.Invoke() is { } why) GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Down, text => why(text));
+        else Show();
+    }
 
     protected override void OnEnabled() => Since = Clock.RealNow;
 }
@@ -91,4 +105,15 @@ public static class ExplanationExtensions
         (it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>()).Show = show;
         return it;
     }
+
+    /// <summary>A grey button tells a resting pointer why it is grey, as it tells a tap.</summary>
+    /// <param name="why">None while the button can be used.</param>
+    public static T TellWhyNot<T>(this T it, Func<Action<Localize>?> why) where T : Component
+    {
+        (it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>()).WhyNot = why;
+        return it;
+    }
+
+    /// <inheritdoc cref="TellWhyNot{T}(T, Func{Action{Localize}})"/>
+    public static T TellWhyNot<T>(this T it, Func<string?> why) where T : Component => it.TellWhyNot(() => why() is { } term ? text => text.Show(term) : (Action<Localize>?)null);
 }

@@ -214,9 +214,9 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
         _isHovering = false;
         // What has come to lie below a mouse that does not move was not asked.
-        if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation) || explanation.Since >= _restsSince) return;
+        if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { } explanation) || explanation.Since >= _restsSince) return;
         _isOpenedByRest = true;
-        explanation.Show();
+        explanation.ShowAtRest();
         _isOpenedByRest = false;
         if (GetCurrentTooltip() is not { } opened) return;
         _rested = (explanation.RectTransform, opened);

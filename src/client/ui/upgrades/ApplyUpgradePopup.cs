@@ -119,19 +119,20 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void OnAskGuildTapped()
     {
         if (_upgradeModel is not { } upgrade) return;
-        var answer = CanAskGuild();
-        if (answer == CanAskGuildForUpgrade.Yes)
-        {
-            ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ => HandleOnCloseTapped());
-            return;
-        }
-        FlyoutManager.ShowGenericMessage(text => text.Show(
+        if (WhyNotAskGuild() is { } reason) FlyoutManager.ShowGenericMessage(reason, _ask.SceneObject);
+        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ => HandleOnCloseTapped());
+    }
+
+    private Action<Localize>? WhyNotAskGuild()
+    {
+        if (_upgradeModel == null || CanAskGuild() is var answer && answer == CanAskGuildForUpgrade.Yes) return null;
+        return text => text.Show(
             "UI/ApplyUnitUpgradePopup_AskGuildButton_" + answer switch
             {
                 CanAskGuildForUpgrade.CooldownNotOver => "Cooldown", CanAskGuildForUpgrade.UpgradeTooRare => "TooRare", CanAskGuildForUpgrade.NotOnline => "BeOnline",
                 CanAskGuildForUpgrade.GuildsNotUnlocked => "UnlockGuilds", CanAskGuildForUpgrade.NotReachedXpLevel => "NotReachedXpLevel", _ => "JoinGuild",
             },
-            ("TIME_LEFT", TimeLeft()), ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), ("XP_LEVEL", _requiredXpLevel)), _ask.SceneObject);
+            ("TIME_LEFT", TimeLeft()), ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), ("XP_LEVEL", _requiredXpLevel));
     }
 
     public override void HandleOnCloseTapped()
@@ -164,7 +165,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         var words = Stack(guild, 2).Grow();
         Text("UI/Upgrade_AskGuild", "heading", words);
         _cooldown = Text("", "caption", words).In("muted+20");
-        _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped);
+        _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped).TellWhyNot(WhyNotAskGuild);
         _users = UpgradeUsers.Create(Body, this);
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
         _apply.Breathe(0.012f);

@@ -15,6 +15,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
 {
     public delegate void HandleAcceptRewardsForHero(IUnitModel hero);
 
+    private const string ChooseFirst = "UI/HonorYourHeroes_SelectUnitFirst_Flyout";
     private const float CardWidth = 158, CardHeight = CardWidth * WrappedHeroWidget.Shape, RewardWidth = 152, RewardHeight = 158, InfoHeight = 84;
 
     private IWavesProgression _wavesProgression = null!;
@@ -51,7 +52,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
     /// <summary>Whoever has asked closes the popup.</summary>
     public void HandleOnConfirmButtonTapped()
     {
-        if (_hero == null) FlyoutManager.ShowGenericMessage("UI/HonorYourHeroes_SelectUnitFirst_Flyout", _accept.SceneObject);
+        if (_hero == null) FlyoutManager.ShowGenericMessage(ChooseFirst, _accept.SceneObject);
         else _onAccept?.Invoke(_hero);
     }
 
@@ -74,7 +75,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         _heroes = new(this, heroes, CardWidth, CardHeight);
         var rewards = Grid(Body, RewardWidth, 12).Size(0, RewardHeight);
         (rewards.ChildAlignment, _rewards) = (Align.UpperCenter, rewards.RectTransform);
-        _accept = Act("UI/HonorYourHeroes_Accept", "button.off", Body, HandleOnConfirmButtonTapped, "crown").Main();
+        _accept = Act("UI/HonorYourHeroes_Accept", "button.off", Body, HandleOnConfirmButtonTapped, "crown").Main().TellWhyNot(() => _hero == null ? ChooseFirst : null);
     }
 
     protected override void OnFinishedHiding()

@@ -132,8 +132,11 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _unlockBanner = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", Body, () => _data.OnLockedCampaignBannerTapped(_unlockBanner.SceneObject), "lock");
 
         var raids = Row(Body, 16);
-        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", raids, it => _data.OnRaidTapped(it)).Grow();
-        _lightningRaid = OnlineButton("CampaignEvents/Ce_BPP_LightningRaid", "button.info", raids, it => _data.OnLightningRaidTapped(it)).Grow();
-        _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", Body, it => _data.OnPlayBattleTapped(it)).Breathe(0.012f);
+        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", raids, it => _data.OnRaidTapped(it)).Grow()
+            .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoRaid(_data.Battle, _data.RaidButtonState));
+        _lightningRaid = OnlineButton("CampaignEvents/Ce_BPP_LightningRaid", "button.info", raids, it => _data.OnLightningRaidTapped(it)).Grow()
+            .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoRaid(_data.Battle, _data.LightningRaidButtonState));
+        _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", Body, it => _data.OnPlayBattleTapped(it)).Breathe(0.012f)
+            .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoBattle(_data.Battle, _data.PlayButtonState, Menus.Player.CampaignEventProgression.IsLiveEventActive()));
     }
 }

@@ -45,14 +45,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
 
         void Raid(RaidButtonState state, SceneObject anchor, bool isLightningRaid)
         {
-            if (state == RaidButtonState.DisabledNoCampaignSelected) Tell(anchor, NotStarted);
-            else if (!Event.HasStaminaToPlayBattle(location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
-            else if (state != RaidButtonState.Enabled) Tell(anchor, state switch
-            {
-                RaidButtonState.DisabledNotReached => NotReached(battle), RaidButtonState.DisabledAlreadyPlayed => AlreadyPlayed,
-                RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars", RaidButtonState.DisabledNotEnoughRaidTickets => "UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets",
-                _ => "CampaignEvents/Ce_Locked_NoLightningVictory_Flyout",
-            });
+            if (state != RaidButtonState.DisabledNoCampaignSelected && !Event.HasStaminaToPlayBattle(location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
+            else if (WhyNoRaid(battle, state) is { } reason) Tell(anchor, reason);
             else
             {
                 saveBeforeBattleData(Describe(battle, wasRaiding: true));
@@ -81,15 +75,26 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     public static bool HasRequiredUnits(ICampaignEventProgression campaignEvent, IUnitProgression units, string? eventCampaignId) =>
         campaignEvent.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits?.TrueForAll(units.HasUnitUnlocked) != false;
 
+    internal static string? WhyNoRaid(CampaignEventBattleData battle, RaidButtonState state) => state switch
+    {
+        RaidButtonState.Enabled => null, RaidButtonState.DisabledNoCampaignSelected => NotStarted, RaidButtonState.DisabledNotReached => NotReached(battle),
+        RaidButtonState.DisabledAlreadyPlayed => AlreadyPlayed, RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars",
+        RaidButtonState.DisabledNotEnoughRaidTickets => "UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets", _ => "CampaignEvents/Ce_Locked_NoLightningVictory_Flyout",
+    };
+
+    internal static string? WhyNoBattle(CampaignEventBattleData battle, PlayButtonState state, bool isActive) =>
+        state == PlayButtonState.DisabledNoCampaignSelected ? NotStarted
+        // It would cost energy and bring nothing.
+        : !isActive ? "UI/SyncPvp_BES_EventOver"
+        : state == PlayButtonState.DisabledAlreadyPlayed ? AlreadyPlayed
+        : state == PlayButtonState.DisabledNotReached ? NotReached(battle) : null;
+
     private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData)
     {
         if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor);
-        else if (state == PlayButtonState.DisabledNoCampaignSelected) Tell(anchor, NotStarted);
-        // It would cost energy and bring nothing.
-        else if (!Event.IsLiveEventActive()) Tell(anchor, "UI/SyncPvp_BES_EventOver");
-        else if (!Event.HasStaminaToPlayBattle(battle.Config.Location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
-        else if (state == PlayButtonState.DisabledAlreadyPlayed) Tell(anchor, AlreadyPlayed);
-        else if (state == PlayButtonState.DisabledNotReached) Tell(anchor, NotReached(battle));
+        else if (state != PlayButtonState.DisabledNoCampaignSelected && Event.IsLiveEventActive() && !Event.HasStaminaToPlayBattle(battle.Config.Location, null))
+            menus.viewCommandExecutor.ShowStaminaProductPopup();
+        else if (WhyNoBattle(battle, state, Event.IsLiveEventActive()) is { } reason) Tell(anchor, reason);
         else if (CreateSourceData(battle) is { } source)
         {
             saveBeforeBattleData(Describe(battle, wasRaiding: false));

@@ -87,13 +87,9 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
 
     private void Play(int tier, int node, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> save)
     {
-        if (state != PlayButtonState.Enabled)
+        if (WhyNoBattle(state) is { } reason)
         {
-            Tell(anchor, state switch
-            {
-                PlayButtonState.DisabledNotReached => "NotReached", PlayButtonState.DisabledAlreadyPlayed => "AlreadyPlayed", PlayButtonState.DisabledNoActiveRun => "NoActiveRun",
-                PlayButtonState.DisabledNotEnoughUnits => "NotEnoughUnits", _ => "DisabledLockedPath",
-            });
+            menus.FlyoutManager.ShowGenericMessage(reason, anchor);
             return;
         }
         menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
@@ -104,13 +100,9 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
 
     private void Raid(int tier, int node, RaidButtonState state, SceneObject anchor, Transform rewards, Action<BeforeBattleData> save, ShowMachinesOfWarCampaignViewCommand map)
     {
-        if (state != RaidButtonState.Enabled)
+        if (WhyNoRaid(state) is { } reason)
         {
-            Tell(anchor, state switch
-            {
-                RaidButtonState.DisabledNotReached => "NotReached", RaidButtonState.DisabledAlreadyPlayed => "AlreadyPlayed", RaidButtonState.DisabledNoActiveRun => "Raid_NoActiveRun",
-                RaidButtonState.DisabledNotEnoughStars => "NotEnoughStars", RaidButtonState.DisabledNotEnoughRaidTickets => "NotEnoughRaidTickets", _ => "DisabledLockedPath",
-            });
+            menus.FlyoutManager.ShowGenericMessage(reason, anchor);
             return;
         }
         var before = Describe(tier, node, isRaid: true);
@@ -124,7 +116,17 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         map.Execute(tier);
     }
 
-    private void Tell(SceneObject anchor, string reason) => menus.FlyoutManager.ShowGenericMessage(Flyout + reason, anchor);
+    internal static string? WhyNoBattle(PlayButtonState state) => state == PlayButtonState.Enabled ? null : Flyout + state switch
+    {
+        PlayButtonState.DisabledNotReached => "NotReached", PlayButtonState.DisabledAlreadyPlayed => "AlreadyPlayed", PlayButtonState.DisabledNoActiveRun => "NoActiveRun",
+        PlayButtonState.DisabledNotEnoughUnits => "NotEnoughUnits", _ => "DisabledLockedPath",
+    };
+
+    internal static string? WhyNoRaid(RaidButtonState state) => state == RaidButtonState.Enabled ? null : Flyout + state switch
+    {
+        RaidButtonState.DisabledNotReached => "NotReached", RaidButtonState.DisabledAlreadyPlayed => "AlreadyPlayed", RaidButtonState.DisabledNoActiveRun => "Raid_NoActiveRun",
+        RaidButtonState.DisabledNotEnoughStars => "NotEnoughStars", RaidButtonState.DisabledNotEnoughRaidTickets => "NotEnoughRaidTickets", _ => "DisabledLockedPath",
+    };
 
     /// <summary>How things stand now.</summary>
     public BeforeBattleData Describe(int tier, int node, bool isRaid)

@@ -17,6 +17,9 @@ public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBos
 public sealed class GuildBossAttackButtons : Behaviour
 {
     private readonly IntervalScheduler _everySecond = new(1);
+    private const string Flyout = "UI/GuildBossBattleBriefingPopup_", Defeated = $"{Flyout}BattleAndBombButton_BossAlreadyDefeated_Flyout",
+        OutOfTokens = $"{Flyout}BattleButton_OutOfBattleTokens_Flyout", OutOfBombs = $"{Flyout}BombButton_OutOfBombTokens_Flyout";
+
     private MenuSystems _menus = null!;
     private CostButton _attack = null!, _bomb = null!;
     private TextLabel _damage = null!;
@@ -37,6 +40,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         (it._menus, it._onBombFell) = (menus, onBombFell);
         it._attack = CostButton.Create("UI/GuildBoss_Attack", "button.primary", row, () => { }).Grow();
         it._attack.Breathe(0.012f);
+        it._attack.TellWhyNot(() => it.WhyNot(it.Boss.BattleTokens, OutOfTokens));
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
         it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
         it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 450);
@@ -45,7 +49,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         {
             title.Show("UI/GuildBossBombTokens_Tooltip_Headline");
             text.Show("UI/GuildBossBombTokens_Tooltip_Description");
-        }));
+        })).TellWhyNot(() => it.WhyNot(it.Boss.BombTokens, OutOfBombs));
         return it;
     }
 
@@ -81,13 +85,15 @@ public sealed class GuildBossAttackButtons : Behaviour
         if (_everySecond.IsScheduled()) ShowTokens();
     }
 
+    private string? WhyNot(IGuildBossBattleTokenProgression tokens, string outOfThem) => _encounter is not { RemainingHP: > 0 } ? Defeated : tokens.CanSpendDefaultAmount() ? null : outOfThem;
+
     private void HandleOnStartBattleTapped(bool success)
     {
         if (success) Tell(_attack, _onAttack?.Invoke() switch
         {
             GuildBossAttackResult.Offline => "UI/Generic_NotConnection_Flyout",
-            GuildBossAttackResult.BossIsDefeated => "UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout",
-            GuildBossAttackResult.OutOfBattleTokens => "UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout",
+            GuildBossAttackResult.BossIsDefeated => Defeated,
+            GuildBossAttackResult.OutOfBattleTokens => OutOfTokens,
             _ => null,
         });
     }
@@ -99,8 +105,8 @@ public sealed class GuildBossAttackButtons : Behaviour
         Tell(_bomb, result switch
         {
             GuildBossBombResult.Offline => "UI/Generic_NotConnection_Flyout",
-            GuildBossBombResult.BossIsDefeated => "UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout",
-            GuildBossBombResult.OutOfBombTokens => "UI/GuildBossBattleBriefingPopup_BombButton_OutOfBombTokens_Flyout",
+            GuildBossBombResult.BossIsDefeated => Defeated,
+            GuildBossBombResult.OutOfBombTokens => OutOfBombs,
             _ => null,
         });
         ShowTokens();

@@ -72,16 +72,18 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
     {
         // Another wish may have taken the last piece.
         RefreshOwnedAmount();
-        if (_isMine) FlyoutManager?.ShowGenericMessage(KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsMine, _donate.SceneObject);
-        else if (_isFulfilled) FlyoutManager?.ShowGenericMessage(KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsFulfilled, _donate.SceneObject);
-        else if (!_iHaveResource)
-            FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationNoResource(label, _upgradeModel.Id), _donate.SceneObject);
+        if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _donate.SceneObject);
         else
         {
             var source = _donate.RectTransform.OnScreen().Center;
             ViewCommandExecutor.DonateToGuildGiftRequest(_giftingRequestId, (_, trigger) => trigger?.Execute(new(source, 0)));
         }
     }
+
+    private Action<Localize>? WhyNot() =>
+        _isMine ? KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsMine
+        : _isFulfilled ? KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationIsFulfilled
+        : _iHaveResource ? null : label => KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.NoDonationNoResource(label, _upgradeModel.Id);
 
     public override void ReturnToPool()
     {
@@ -115,6 +117,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         _rewardAmount = Text("", "number", reward);
         _donate.Clicked.Add(HandleOnDonateButtonClicked);
         _donate.Feel();
+        _donate.TellWhyNot(WhyNot);
     }
 
     private void OnUpgradeTapped(UpgradeWidget upgradeWidget) => ViewCommandExecutor.ShowWhereToFindUpgradePopup(_upgradeModel, RefreshOwnedAmount);

@@ -112,7 +112,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         var row = Row(Body, 12);
         _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
         _sorting.Grow();
-        _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box");
+        _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box").TellWhyNot(WhyNoInventory);
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
         _search = Shape.New<InputField>(SearchField, "input", Body);
         _search.Changed.Add(_ => Refresh());
@@ -221,7 +221,10 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     private void HandleOnInventoryButtonTapped()
     {
-        if (_player.FeatureUnlocker.HasUnlockedInventory()) ViewCommandExecutor.ToInventoryTab(true);
-        else FlyoutManager.ShowGenericMessage(label => label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", _player.FeatureUnlocker.PowerLevelNeededToUnlockInventory)), _items.SceneObject);
+        if (WhyNoInventory() is { } reason) FlyoutManager.ShowGenericMessage(reason, _items.SceneObject);
+        else ViewCommandExecutor.ToInventoryTab(true);
     }
+
+    private Action<Localize>? WhyNoInventory() => _player.FeatureUnlocker.HasUnlockedInventory() ? null
+        : label => label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", _player.FeatureUnlocker.PowerLevelNeededToUnlockInventory));
 }

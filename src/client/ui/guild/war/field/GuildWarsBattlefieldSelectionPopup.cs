@@ -100,7 +100,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var auto = Row(Body, 12, "line");
         auto.Padding = new(22, 22, 8, 8);
         _autoPick = Switch("UI/GuildWars_BattlefieldSelection_AutoPick", auto, false, OnAutoPickChanged);
-        _confirm = Act("UI/GuildWars_BattlefieldSelection_Button_Confirm", "button.primary", Body, OnConfirmed).Main();
+        _confirm = Act("UI/GuildWars_BattlefieldSelection_Button_Confirm", "button.primary", Body, OnConfirmed).Main().TellWhyNot(WhyNot);
         _confirmText = _confirm.GetInChildren<TextLabel>(inactive: true)[0];
     }
 
@@ -189,10 +189,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private void OnConfirmed()
     {
         if (_isChanging || War is not { } war || _chosen == _level) return;
-        if (war is not IGuildWarPreparationPhaseProgression preparation) Tell("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar");
-        else if (!IsAdmin(war)) Tell("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_GuildLeaderPermission");
-        else if (war.GetBattlefieldConfig()?.battlefieldLevels?.Find(level => level.battlefieldLevel == _chosen) is { } chosen && GetWhatIsMissing(chosen) is var (term, parameters)) Tell(term, parameters);
-        else
+        if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _confirm.SceneObject);
+        else if (war is IGuildWarPreparationPhaseProgression preparation)
         {
             // The server tells everybody, the player too.
             _isChanging = true;
@@ -204,8 +202,16 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             });
             preparation.PickBattlefieldLevel(_chosen);
         }
+    }
 
-        void Tell(string term, params (string, object?)[] parameters) => FlyoutManager?.ShowGenericMessage(text => text.Show(term, parameters), _confirm.SceneObject);
+    /// <returns>None where the choice can be confirmed.</returns>
+    private Action<Localize>? WhyNot()
+    {
+        if (War is not { } war) return null;
+        if (war is not IGuildWarPreparationPhaseProgression) return text => text.Show("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar");
+        if (!IsAdmin(war)) return text => text.Show("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_GuildLeaderPermission");
+        return war.GetBattlefieldConfig()?.battlefieldLevels?.Find(level => level.battlefieldLevel == _chosen) is { } chosen && GetWhatIsMissing(chosen) is var (term, parameters)
+            ? text => text.Show(term, parameters) : null;
     }
 
     private void OnAutoPickChanged(bool isOn)
