@@ -108,7 +108,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
-        _attack.Breathe(0.012f);
+        _attack.Breathe(0.012f).TellWhyNot(() => GuildWarsAttack.WhyNot(War, _address.ZoneId, _address.Part, _address.Slot));
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
         _start.Init(isReady =>
         {
@@ -234,6 +234,10 @@ internal static class GuildWarsAttack
         NotEnlistedCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_NotEnlisted", []),
         _ => default((string, (string, object?)[])),
     };
+
+    /// <summary>For a resting pointer.</summary>
+    public static Action<Localize>? WhyNot(IGuildWarPhaseProgression war, string zoneId, int part, int slot) =>
+        GetReasonNotToStart(war, zoneId, part, slot) is { } reason && reason != default ? text => text.Show(reason.Term, reason.Parameters) : null;
 
     /// <returns>None when the war or the line-up is gone.</returns>
     public static GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)

@@ -19,11 +19,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="Cap">Nobody in it counts for more.</param>
     /// <param name="Weaker">By how much earlier attacks have weakened it, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
+    /// <param name="WhyNot">The same for a resting pointer.</param>
     /// <param name="IsOnlyWatched">The player has no part in this war.</param>
     public sealed record ViewData(
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey,
-        Action<SceneObject> OnTapped,
-        Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
+        Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
 
     internal const string ButtonName = "LineUpAct";
     private const float FaceSize = 86;
@@ -104,7 +104,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _cap = Fact.Create("balance", "violet+30", facts).NameAtRest("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
-        _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject));
+        _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject)).TellWhyNot(() => _data.WhyNot());
         _act.SceneObject.Name = ButtonName;
     }
 }

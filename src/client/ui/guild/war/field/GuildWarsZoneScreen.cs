@@ -229,6 +229,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, war.GetZoneConfig(zone.warZoneType ?? default)?.GetRarityCap(index),
             slot.attemptDebuff * war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel(), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
+            way == GuildWarsWarZoneSlotWidget.Way.Attack ? () => GuildWarsAttack.WhyNot(fight!, zone.zoneId ?? "", _part, index) : () => null,
             anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber), GuildWarsCommandHelper.OnlyWatches(war));
     }
 
