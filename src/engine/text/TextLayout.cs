@@ -110,18 +110,25 @@ internal sealed class TextLayout
     bool BreaksBefore(int i)
     {
         var (last, c) = (Text.Characters[i - 1], Text.Characters[i]);
-        if (c == ' ' || last == ' ' && IsThousand(i)) return false;
+        if (c == ' ' || last == ' ' && (IsThousand(i) || IsAmount(i)) || IsSigned(i)) return false;
         return last is ' ' or '-' or 0x2013 or 0x2014 or 0x200B || IsIdeograph(last) && c is not (0x3001 or 0x3002 or 0xFF0C or 0xFF01 or 0xFF1F) || IsIdeograph(c);
     }
 
     /// <summary>Three more digits of a number that is written with gaps.</summary>
-    bool IsThousand(int i)
-    {
-        var characters = Text.Characters;
-        return i > 1 && i + 3 <= characters.Count && IsDigit(i - 2) && IsDigit(i) && IsDigit(i + 1) && IsDigit(i + 2) && !(i + 3 < characters.Count && IsDigit(i + 3));
+    bool IsThousand(int i) => IsDigit(i - 2) && IsDigit(i) && IsDigit(i + 1) && IsDigit(i + 2) && !IsDigit(i + 3);
 
-        bool IsDigit(int at) => characters[at] is >= '0' and <= '9';
+    /// <summary>A number after its minus; between two numbers or words the same letter is a dash, after which a line may end.</summary>
+    bool IsSigned(int i) => IsDigit(i) && Text.Characters[i - 1] is '-' or 0x2013 && (i < 2 || Text.Characters[i - 2] is ' ' or '\n' or '(');
+
+    /// <summary>After a blank: what belongs to the number before it, or the number that belongs to the sign before it.</summary>
+    bool IsAmount(int i)
+    {
+        if (i < 2) return false;
+        var (before, c) = (Text.Characters[i - 2], Text.Characters[i]);
+        return IsDigit(i - 2) && c is '%' or 0xD7 || IsDigit(i) && before is '+' or 0xD7 or 0x2212;
     }
+
+    bool IsDigit(int at) => at >= 0 && at < Text.Characters.Count && Text.Characters[at] is >= '0' and <= '9';
 
     static bool IsIdeograph(int c) => c is >= 0x2E80 and < 0xA000 or >= 0xF900 and < 0xFB00 or >= 0xFF00 and < 0xFFEF or >= 0x20000 and < 0x40000;
 

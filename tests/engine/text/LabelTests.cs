@@ -28,6 +28,9 @@ public class LabelTests
     [InlineData("Well-known half-way rules", "Well-known|half-way rules")]
     [InlineData("Zones won 1 000 000 points", "Zones won|1 000 000|points")]
     [InlineData("Zones of part 1 1000 points", "Zones of part 1|1000 points")]
+    [InlineData("Flames burn: -10% health", "Flames burn:|-10% health")]
+    [InlineData("Nun stehen 10 % mehr zu", "Nun stehen|10 % mehr zu")]
+    [InlineData("Guards bring 3 × 25 gold", "Guards bring|3 × 25 gold")]
     public void LinesBreakBetweenWords(string text, string expected)
     {
         var (world, label) = Start(text, 130, 200);

@@ -283,7 +283,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
         if (piercingRatio is { } ratio) _piercingRatioIndicatorWidget.Show(ratio, extraPiercing ?? 0);
         else _piercingRatioIndicatorWidget.Hide();
         _piercingRatioBuffText.SceneObject.SetActive(extraPiercing > 0);
-        _piercingRatioBuffText.Text = $"+{extraPiercing}%";
+        if (extraPiercing > 0) _piercingRatioBuffText.Text = HudTexts.Get("UI/BattleHUD_ExtraPiercing", ("PERCENT", $"{extraPiercing}"));
         SetSelectionState(SelectionState.Unselected);
 
         var active = ability.ActiveAbility;
@@ -307,6 +307,8 @@ public sealed class AbilitySelectionHudImage : Behaviour
     {
         var isSelected = state == SelectionState.Selected;
         Transform.LocalScale = isSelected ? Vector3.One : new(UnselectedScale, UnselectedScale, 1);
+        // Small words would be too small.
+        _piercingRatioBuffText.Transform.LocalScale = isSelected ? Vector3.One : new(1 / UnselectedScale, 1 / UnselectedScale, 1);
         _ring.SceneObject.SetActive(isSelected);
     }
 
@@ -332,9 +334,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
         _ammoLocalize = ammo.SceneObject.Add<Localize>();
         _piercingRatioIndicatorWidget =
             Pieces.At(Engine.Views.Shape.New<RectTransform>("Piercing", "", this), Align.LowerCenter, 0, 14, 76, 18).SceneObject.Add<PiercingRatioIndicatorWidget>();
-        (_, _piercingRatioBuffText) = Note("ExtraPiercing", "number.center", Align.LowerCenter, 96, 44);
-        _piercingRatioBuffText.Color = Engine.Views.Theme.Color("green");
-        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 28);
+        // Above the ring, where it hides neither the sign nor the bar, and has room for words.
+        (_, _piercingRatioBuffText) = Note("ExtraPiercing", "caption", Align.UpperLeft, 420, 36);
+        (_piercingRatioBuffText.Color, _piercingRatioBuffText.Alignment, _piercingRatioBuffText.FontSize) = (Engine.Views.Theme.Color("green"), Align.MiddleLeft, 30);
+        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 46);
 
         (SceneObject, TextLabel) Note(string name, string style, Align corner, float width, float height)
         {

@@ -94,6 +94,8 @@ internal static class UnitTooltips
             && configuration.TryGetNumberConstant(AbilityConstantType.shieldPct, out var shield) && shield > 0)
             lines.Add(HudTexts.Get("Abilities/PowerUp_Shield_Description", ("shieldPct", shield.ToString())));
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
+        if (ability.ActiveAbility?.AmmoCost is > 0 and var cost) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", $"{cost}")));
+        if (ability.IsInCooldown) lines.Add(HudTexts.Get("UI/Ability_Blocked_Cooldown", ("TURNS", $"{ability.CooldownTurns}")));
         if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
         else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
@@ -108,7 +110,8 @@ internal static class UnitTooltips
         {
             List<string> lines = [];
             if (ability.IsRegularAttack) AddWeapons(lines, unit);
-            return Tell(HudTexts.AbilityName(ability), lines);
+            var usual = Tell(HudTexts.AbilityName(ability), lines);
+            return ability.IsRegularAttack ? usual.AddInfo(static text => text.Show("UI/BattleHUD_Tooltip_PiercingBar")) : usual;
         }
         var (kind, description) = Ability(unit, ability, numbers);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
