@@ -308,7 +308,7 @@ internal static class UnitTooltips
 
     private static string Change(StatType stat, int value)
     {
-        var isPercent = stat is StatType.BlockChance or StatType.CriticalChance or StatType.EvasionChance;
+        var isPercent = stat is StatType.BlockChance or StatType.CriticalChance or StatType.EvasionChance or StatType.ExtraPierceMelee or StatType.ExtraPierceRanged;
         return HudTexts.Get(
             (value < 0 ? "UnitEffects/GenericDebuff_Entry_Description" : "UnitEffects/GenericBuff_Entry_Description") + (isPercent ? "_Pct" : ""),
             ("Stat", HudTexts.Get(KalnLocalization.Units.StatNameTerm(stat))), ("Amount", Math.Abs((long)value).ToString()));

@@ -21,10 +21,10 @@ public static partial class KalnLocalization
 
         public static void HeroDetails_Modification(Localize info, EffectType effectType, AbilityType? sourceAbility, int modification, bool isPercent) => info.Show(
             $"UI/Unit_Stat_Modification_{(modification < 0 ? "Negative" : "Positive")}{(isPercent ? "_Pct" : "")}",
-            ("EFFECT", UnitEffects.Name(effectType, sourceAbility)), ("MOD", Size(modification)));
+            ("EFFECT", EffectName(effectType, sourceAbility)), ("MOD", Size(modification)));
 
         public static void HeroDetails_Override(Localize info, EffectType effectType, int value) =>
-            info.Show("UI/Unit_Stat_Override", ("EFFECT", UnitEffects.Name(effectType, null)), ("VALUE", Size(value)));
+            info.Show("UI/Unit_Stat_Override", ("EFFECT", EffectName(effectType, null)), ("VALUE", Size(value)));
 
         public static void HeroDetails_CriticalDescription(Localize description, int critDmg, int critChance)
         {
@@ -34,7 +34,7 @@ public static partial class KalnLocalization
 
         public static void HeroDetails_AdditionalBlockDescription(Localize info, EffectType effectType, int blockDmg, int blockChance, bool isFirstDisplayed) => info.Show(
             isFirstDisplayed ? "UI/Unit_Stat_Description_Block_Exra_First" : "UI/Unit_Stat_Description_Block_Extra",
-            ("BLOCK_CHANCE", blockChance), ("BLOCK_DAMAGE", blockDmg), ("EFFECT", UnitEffects.Name(effectType, null)));
+            ("BLOCK_CHANCE", blockChance), ("BLOCK_DAMAGE", blockDmg), ("EFFECT", EffectName(effectType, null)));
 
         /// <summary>Adds a row for each change whose effect is still on the unit, and last what sets the number.</summary>
         public static void CreateModifiableStatDynamicTooltipDefinition(
@@ -74,6 +74,10 @@ public static partial class KalnLocalization
                     valid[effect] = new(state.Type, chance, (additionalBlockDamages?.TryGetValue(effect, out var damage) == true ? damage : defaultBlockDamage) + defaultBlockModifiation);
             return valid;
         }
+
+        /// <summary>Many effects have no name of their own, and a number without one tells nothing.</summary>
+        private static string EffectName(EffectType effect, AbilityType? source) =>
+            Terms.TryGet(UnitEffects.NameTerm(effect, source), out var name) ? name : HudTexts.EffectName(effect, $"{source}");
 
         // The smallest number has no positive counterpart.
         private static long Size(int value) => Math.Abs((long)value);
