@@ -307,8 +307,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
     {
         var isSelected = state == SelectionState.Selected;
         Transform.LocalScale = isSelected ? Vector3.One : new(UnselectedScale, UnselectedScale, 1);
-        // Small words would be too small.
-        _piercingRatioBuffText.Transform.LocalScale = isSelected ? Vector3.One : new(1 / UnselectedScale, 1 / UnselectedScale, 1);
+        // The words keep their size, and stay above the ring of whichever ability is chosen.
+        var scale = isSelected ? 1 : UnselectedScale;
+        _piercingRatioBuffText.Transform.LocalScale = new(1 / scale, 1 / scale, 1);
+        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, (Size / 2 + 46) / scale - Size / 2);
         _ring.SceneObject.SetActive(isSelected);
     }
 
@@ -337,7 +339,6 @@ public sealed class AbilitySelectionHudImage : Behaviour
         // Above the ring, where it hides neither the sign nor the bar, and has room for words.
         (_, _piercingRatioBuffText) = Note("ExtraPiercing", "caption", Align.UpperLeft, 420, 36);
         (_piercingRatioBuffText.Color, _piercingRatioBuffText.Alignment, _piercingRatioBuffText.FontSize) = (Engine.Views.Theme.Color("green"), Align.MiddleLeft, 30);
-        _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, 46);
 
         (SceneObject, TextLabel) Note(string name, string style, Align corner, float width, float height)
         {
