@@ -19,7 +19,8 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 
 /// <summary>
 /// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Luck is
-/// left out: what is more likely happens, and damage is the smallest, then the largest. Only fire, and the worst for one's own side, are told as soon as they are possible.
+/// left out: what is more likely happens, and damage is the smallest, then the largest; the least is what comes without any luck. Only fire, and the worst for one's
+/// own side, are told as soon as they are possible.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -60,7 +61,7 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = false;
         try
         {
-            var isVictory = true;
+            var (isVictory, isTrusting) = (true, false);
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
@@ -70,8 +71,17 @@ public sealed class BattleForecast(KalnRunner runner)
                 var end = state.Get(caster.Id) is { } after && !after.IsDead(state) ? after.GetMainTile(state)?.Id : null;
                 Landing = i == 0 || end == Landing ? end : null;
                 isVictory = isVictory && IsWonBy(caster, state);
+                isTrusting |= _random.HasTrusted;
             }
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
+            if (isTrusting)
+            {
+                // A skull must not rest on something that may fail to happen.
+                _random.Begin(0, highest: false, onlyCertain: true);
+                var state = Play(caster, from, target, ability);
+                Compare(state, caster, target, isFirst: false);
+                isVictory = isVictory && IsWonBy(caster, state);
+            }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
             if (isVictory)
@@ -287,17 +297,21 @@ public sealed class BattleForecast(KalnRunner runner)
     private sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister _picks = new(0);
-        private bool _highest, _whateverCan, _picksAny;
+        private bool _highest, _whateverCan, _picksAny, _onlyCertain;
 
         public int Seed { get; private set; }
 
         /// <summary>Since the last beginning: one of several was picked.</summary>
         public bool HasChosen { get; private set; }
 
+        /// <summary>Since the last beginning: something has happened that is only likely.</summary>
+        public bool HasTrusted { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
-        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false) =>
-            (Seed, _picks, _highest, _whateverCan, _picksAny, HasChosen) = (seed, new(seed), highest, whateverCan, picksAny, false);
+        /// <param name="onlyCertain">What is only likely does not happen.</param>
+        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false) =>
+            (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain, HasChosen, HasTrusted) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain, false, false);
 
         public int Next(int n)
         {
@@ -313,8 +327,15 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
-        public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : _picksAny && probability > 0 && probability < 1 ? _picks.Next(1) > 0 : probability * 2 > 1;
-        public bool NextBool(int probability) => _whateverCan ? probability > 0 : _picksAny && probability is > 0 and < 100 ? _picks.Next(1) > 0 : probability > 50;
+        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability * 2 > 1)));
+        public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability > 50)));
+
+        private bool Trust(bool isLikely)
+        {
+            HasTrusted |= isLikely;
+            return isLikely;
+        }
+
         public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
         public void AddListener(IRngEventListener? listener) { }
     }

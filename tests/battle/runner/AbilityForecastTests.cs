@@ -47,6 +47,15 @@ public class AbilityForecastTests
         Assert.Equal(35 + 50 - 20, foretold.Find(unit => unit.Unit == friend.Id).Most);
     }
 
+    /// <summary>The second wave is likely, and a skull that counts on it would lie.</summary>
+    [Fact]
+    public void TheLeastDoesNotCountOnWhatIsOnlyLikely()
+    {
+        var scene = new Scene(ActiveAbilityType.PsychicMaelstrom, "range 3, damageProfile Psychic, nrOfHits 1, chance 60, chance_2 45, chance_3 30, chance_4 15, minDmg 50, maxDmg 60", "A 4/5").Start();
+        var foretold = new BattleForecast(scene.Battle.Runner).Predict(scene["u"].Entity, null, scene["A"].Entity, ActiveAbilityType.PsychicMaelstrom).Find(unit => unit.Unit == scene["A"].Id);
+        Assert.Equal((50, 100, false), (foretold.Least, foretold.Most, foretold.WillDie));
+    }
+
     /// <summary>A charge goes on after those whom it strikes; a blow leaves the unit where it is.</summary>
     [Theory]
     [InlineData(ActiveAbilityType.TournamentCharge, "4/8")]

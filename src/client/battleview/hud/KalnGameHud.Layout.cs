@@ -152,6 +152,8 @@ public sealed partial class KalnGameHud
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
+        // A tap on it is none on the board behind.
+        text.RaycastTarget = true;
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");

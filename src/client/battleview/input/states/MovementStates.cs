@@ -343,7 +343,9 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
             DeselectEverything();
             return;
         }
-        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit) || _actions.IsWayHarmful
+        // Whoever draws a hero somewhere may only want him to go. What an ability would do there is shown first.
+        var isAbilitySpent = Ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: true } or { IsTileTargeting: true } };
+        if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit) || _actions.IsWayHarmful || isAbilitySpent
             || !TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_movementTile, _movementTile))
             _stateChanger.SelectMovementTarget(_unit, _movementTile);
     }
