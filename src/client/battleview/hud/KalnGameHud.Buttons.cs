@@ -204,6 +204,7 @@ public sealed partial class KalnGameHud
             var isPlain = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}");
             told = told with { TileSprite = Art.IconArt.Get("item", "Flag"), LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
         }
+        if (tile.IsTemporary()) told = told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_WayIn")}\n{told.LocalizedDescription}" };
         var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).Where(view => view != null).Select(HudTexts.UnitName).Distinct().ToArray();
         return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
     }

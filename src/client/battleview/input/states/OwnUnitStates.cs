@@ -35,7 +35,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         var unit = _unit;
         Select(unit);
         if (entityHit.IsActor() && TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(entityHit) || (tileHit ?? entityHit.GetMainTile(_state)) is not { } tile) return true;
-        _actions.FlyoutCannotGo(tile, unit.DidFinishMoving() ? CannotGo.Moved : tile.IsEmptyOrSteppable(_state) && tile.IsWalkable() ? CannotGo.Far : CannotGo.Taken);
+        _actions.FlyoutCannotGo(tile, unit.DidFinishMoving() ? CannotGo.Moved : tile.IsFreeTile(_state, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) ? CannotGo.Far : CannotGo.Taken);
         return true;
     }
 
