@@ -547,13 +547,86 @@ public class BattleTouchTests
             Tap(world, enemies[look].Tiles[0].Position);
             Assert.Empty(untouched.Messages);
             Assert.InRange(Vector3.Distance(SceneObject.FindAll<ConfirmationCheckmarkView>().Single(it => it.ActiveAndEnabled).Transform.Position, enemies[look].Tiles[0].Position), 0, 1);
-            Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_AgainOrTile"));
+            Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + (!isTileChosen || look == 0 ? "AgainOrTile" : look == 1 ? "GoesElsewhere" : "Stays")));
             if (look != 1) Assert.Same(look == 0 ? from : home, view.Query.SelectedTile);
         }
         var goal = view.Query.SelectedTile;
         Tap(world, enemies[looks[^1]].Tiles[0].Position);
         Assert.Equal(enemies[looks[^1]].Id, Assert.Single(untouched.Messages.OfType<ActiveAbilityMessage>()).TargetId);
         Assert.Equal(goal != home, untouched.Messages.OfType<MoveUnitMessage>().Any());
+    }
+
+    /// <summary>The enemy can only be struck from where the hero stands. Whoever sends him away first does not mean that, however often he taps out of habit.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverHasChosenATileStrikesFromNowhereElseUnasked(bool isPulled)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        foreach (var unit in battle.Units) unit.Movement = 1;
+        // The friend takes the other place beside the enemy.
+        Place(battle, [(0, 2), (1, 3)], [(0, 3)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemy, state) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => !it.IsFriend)!, view.Runner.Match.GetState());
+        var (entity, target) = (state.Get(hero.Id)!, state.Get(enemy.Id)!);
+        var attack = entity.GetNormalAttackType();
+        var far = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => view.Query.GetInvalidTargetReason(entity, new(it), target, attack).IsInvalid());
+        Untouched untouched = new();
+        view.Runner.AddMessageBlocker(untouched);
+        var home = hero.Tiles[0].Position;
+        if (isPulled) Pull(world, home, view.GameViews.GetTileView(far.Id)!.Position, enemy.Tiles[0].Position);
+        else
+        {
+            Tap(world, home);
+            Tap(world, view.GameViews.GetTileView(far.Id)!.Position);
+            Tap(world, enemy.Tiles[0].Position);
+            Assert.Same(far, view.Query.SelectedTile);
+            Assert.True(IsRead("UI/BattleFlyout_CannotStrike_FarThere"));
+            Tap(world, enemy.Tiles[0].Position);
+        }
+        Assert.Empty(untouched.Messages);
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_Stays") && IsRead("UI/BattleFlyout_CannotStrike_FarThere"));
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.IsType<ActiveAbilityMessage>(Assert.Single(untouched.Messages));
+    }
+
+    /// <summary>Yorrick's spikes can be put onto a friend's tile, too: a tap there aims, but a pull leads the friend.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverPullsAnotherHeroLeadsHimWhateverIsChosen(bool isTileMarked)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["vuoYorrick", "sarmaAlmoric"], [(3, 2), (4, 2)], (3, 8));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (caster, friend) = (units.Find(it => it.UnitId == "vuoYorrick")!, units.Find(it => it.UnitId == "sarmaAlmoric")!);
+        Vector3 At(int column, int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is var at && (at.Column, at.Row) == (column, row)).Position;
+        Tap(world, caster.Tiles[0].Position);
+        if (isTileMarked) Tap(world, At(2, 3));
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.FrostSpikes)!);
+        Step(world, 4);
+        Pull(world, friend.Tiles[0].Position, At(4, 3));
+        Step(world, 60);
+        Assert.Equal((4, 3), (friend.Tiles[0].LogicalPosition.Column, friend.Tiles[0].LogicalPosition.Row));
+    }
+
+    /// <summary>Almoric can strike himself or let a friend do it. Whoever has looked at what a friend would do may still mean him.</summary>
+    [Theory, InlineData(5), InlineData(2)]
+    public void WhatIsAimedAtAFriendCanStillBeMeantForItsOwner(int friendRow)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, friendRow)], (4, 1), (3, 7), (3, 4));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
+        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        Tap(world, caster.Tiles[0].Position);
+        actions.OnAbilityTapped(might);
+        Tap(world, friend.Tiles[0].Position);
+        Tap(world, caster.Tiles[0].Position);
+        Assert.Equal((caster.Id, might.Id, true), (actions.BoardSelection.SelectedUnit?.Id, actions.BoardSelection.SelectedAbility?.Id, might.CanStillBeUsed));
+        Tap(world, caster.Tiles[0].Position);
+        Step(world, 60);
+        Assert.False(might.CanStillBeUsed);
     }
 
     /// <summary>"Out of reach" would be no reason where a blue tile is near enough.</summary>
@@ -788,22 +861,11 @@ public class BattleTouchTests
         var (from, goal) = (hero.Tiles[0], view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 3 }));
         Tap(world, from.Position);
         if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
-        Pull(from.Position, goal.Position);
+        Pull(world, from.Position, goal.Position);
         Assert.Equal(withAbility, IsRead("UI/BattleHUD_AbilityHint_Enemy_There") && IsRead("UI/BattleFlyout_AbilityError_SelectEnemy"));
         Assert.False(goal.ShowsConfirm);
         Step(world, 90);
         Assert.Same(withAbility ? from : goal, hero.Tiles[0]);
-
-        void Pull(params Vector3[] way)
-        {
-            var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
-            for (var i = 0; i <= 3; i++)
-            {
-                var at = camera.WorldToScreen(way[i == 0 ? 0 : 1]);
-                Devices.Simulate(new Finger(0, new(at.X, at.Y), i == 0 ? TouchPhase.Began : i == 3 ? TouchPhase.Ended : TouchPhase.Moved));
-                Step(world, 2);
-            }
-        }
     }
 
     [Fact]
@@ -936,6 +998,21 @@ public class BattleTouchTests
     static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
+
+    /// <summary>The finger rests at each stop, except the last.</summary>
+    static void Pull(World world, Vector3 from, params Vector3[] way)
+    {
+        Put(from, TouchPhase.Began, 2);
+        for (var i = 0; i < way.Length; i++) Put(way[i], TouchPhase.Moved, i < way.Length - 1 ? 60 : 4);
+        Put(way[^1], TouchPhase.Ended, 2);
+
+        void Put(Vector3 place, TouchPhase phase, int frames)
+        {
+            var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+            Step(world, frames);
+        }
     }
 
     static void Tap(World world, Vector3 place)

@@ -165,7 +165,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ScoreText.SetActive(score?.scoreGained > 0);
         ScoreAmountText.SceneObject.SetActive(score?.scoreGained > 0);
         NoScoreText.SetActive(score?.scoreGained <= 0);
-        if (score?.scoreGained > 0) KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained);
+        if (score?.scoreGained > 0) KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained, isZoneTaken: score.warZoneEliminationScore is { score: > 0 });
     }
 
     private void ShowEnemyPlayer(ViewData data)

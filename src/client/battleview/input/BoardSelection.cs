@@ -35,6 +35,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>Something speaks against the asked target, and the player was told.</summary>
     public bool IsDoubted { get; set; }
 
+    /// <summary>The marked target is struck from another place than the tile that was chosen before.</summary>
+    public bool IsElsewhere { get; set; }
+
     /// <summary>The finger is still down, and confirms by being lifted.</summary>
     public bool IsPulled { get; set; }
 

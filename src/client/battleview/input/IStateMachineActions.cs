@@ -140,6 +140,9 @@ public interface IStateMachineActions : IDisposable
 
     // Flyouts
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
+
+    /// <summary>Why the target cannot be struck from the tile that was chosen for it.</summary>
+    void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity target, IEntity tile);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutNoTargetsInRange(IEntity entity);

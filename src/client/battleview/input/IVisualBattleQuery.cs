@@ -104,7 +104,8 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
     /// <param name="afterWalk">From anywhere that the unit can still go, instead of where it stands or is about to go.</param>
-    bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false);
+    /// <param name="from">From this tile instead.</param>
+    bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false, IEntity from = null);
 
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);

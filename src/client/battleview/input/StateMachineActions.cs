@@ -154,7 +154,7 @@ public sealed class StateMachineActions : IStateMachineActions
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
-        _boardSelection.Aim = TellAim(unit);
+        (_boardSelection.Aim, _boardSelection.IsElsewhere) = (TellAim(unit), false);
     }
 
     private (IEntity, string, string)? TellAim(IEntity unit)
@@ -364,7 +364,10 @@ public sealed class StateMachineActions : IStateMachineActions
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile ?? chosenTile);
         var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
         var endsInDanger = place != null && place != unit.GetMainTile(_state) && _visualBattleQuery.IsDangerous(place, unit);
-        if (UpdateWarning(endsInDanger)) DescribeAbility(unit);
+        var isElsewhere = chosenTile != null && chosenTile != suggestedAttackerTile;
+        var isTold = _boardSelection.IsElsewhere == isElsewhere;
+        _boardSelection.IsElsewhere = isElsewhere;
+        if (UpdateWarning(endsInDanger) || !isTold) DescribeAbility(unit);
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
@@ -656,6 +659,11 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } user && _visualBattleQuery.GetOrSelectedAbility(user)?.ActiveAbility is { IsAimedBeside: true }) _flyoutManager.ShowCannotStrike(at, CannotStrike.NotBeside);
         else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
     });
+    public void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity target, IEntity tile) => Fly(target, at => _flyoutManager.ShowCannotStrike(at, rule.Type switch
+    {
+        TargetingRule.TargetIsInRange when _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, target, from: tile) => CannotStrike.CrowdedThere,
+        TargetingRule.TargetIsInRange => CannotStrike.FarThere, TargetingRule.TargetIsUnobscured => CannotStrike.HiddenThere, _ => CannotStrike.NotThere,
+    }));
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
     public void FlyoutNoActionsLeft(IEntity entity) => Fly(entity, _flyoutManager.ShowNoActionsLeft);
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));

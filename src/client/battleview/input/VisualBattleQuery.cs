@@ -241,13 +241,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
-    public bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false)
+    public bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false, IEntity from = null)
     {
-        if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (SelectedTile ?? unit.GetMainTile(_state)) is not { } from) return false;
+        if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (from ?? SelectedTile ?? unit.GetMainTile(_state)) is not { } place) return false;
         var options = GetAbilityTargetingOptions(ability.Type);
         if (!options.ForceMeleeTarget.IsTrue(unit)) return false;
         var range = options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1;
-        return afterWalk ? !ability.BlocksMovement && GetMovableTilesFor(unit).Any(IsCrowded) : IsCrowded(from);
+        return afterWalk ? !ability.BlocksMovement && GetMovableTilesFor(unit).Any(IsCrowded) : IsCrowded(place);
 
         bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);
     }

@@ -243,7 +243,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _below.Show(_shown, index);
         _hint.Say("");
         if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward, pull.RarityToShow);
-        else ShowThing(pull.Reward);
+        else ShowThing(pull);
         _wait = Run(GoOn(index));
     }
 
@@ -260,11 +260,11 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         else _title.Say("UI/Portal_Instead", ("REWARD", $"{Numbers.Write(after.Amount)} × {KalnLocalization.Ui.DropChanceRewardTitleTranslation(after, after.Amount, Menus.Player)}"));
     }
 
-    private void ShowThing(Reward reward)
+    private void ShowThing(SummoningPortalReward pull)
     {
         _prize.SceneObject.SetActive(true);
         var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnChestScreenRewardWidget>(CardWidth, CardHeight), _prize);
-        At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(new LootReward { Reward = reward });
+        At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(new LootReward { Reward = pull.Reward }, pull.RarityToShow);
         var rect = card.RectTransform;
         Tween.To(card, () => 0.3f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
     }

@@ -200,10 +200,12 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         _new = Ribbon("UI/Portal_New", "enemy", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X * 0.8f, 50);
     }
 
+    /// <summary>Many shards came out of a rarer box than few.</summary>
     private void Fill(Reward reward)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var size = RectTransform.SizeDelta;
-        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size.X, size.Y), _place).Size(size.X, size.Y).Show(new LootReward { Reward = reward }, default);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size.X, size.Y), _place).Size(size.X, size.Y).Show(
+            new LootReward { Reward = reward }, new() { Rarity = reward.IsResourceReward(ResourceCategory.Shards) ? reward.GetRarity(Player, shouldShardsUseSummoningPortalAmountsForRarity: true) : null });
     }
 }

@@ -17,14 +17,15 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
 
     public Rarity Rarity { get; private set; }
 
-    public void Show(LootReward reward) => Fill(reward.Reward!);
+    /// <param name="rarity">In place of the reward's own: a box from the portal has promised it.</param>
+    public void Show(LootReward reward, Rarity? rarity = null) => Fill(reward.Reward!, rarity);
     public void Show(PossibleReward reward) => Fill(reward.Reward!);
 
-    private void Fill(Reward reward)
+    private void Fill(Reward reward, Rarity? rarity = null)
     {
         var kind = RewardKinds.Of(reward);
         var look = kind.Look(reward, Player);
-        Rarity = look.Rarity ?? Rarity.Common;
+        Rarity = rarity ?? look.Rarity ?? Rarity.Common;
         var color = $"{Rarity}".ToLowerInvariant();
         _card.Style($"tile.{color}");
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);

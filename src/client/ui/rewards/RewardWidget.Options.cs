@@ -26,6 +26,9 @@ public sealed partial class RewardWidget
         /// <summary>What may not come says so in words.</summary>
         public bool SaysChance;
 
+        /// <summary>In place of the reward's own: a box from the portal has promised it.</summary>
+        public Rarity? Rarity;
+
         /// <summary>Also what has a picture of its own is named.</summary>
         public bool SaysName;
         public bool AllowRedDot;

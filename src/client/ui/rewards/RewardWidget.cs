@@ -139,6 +139,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _cost = null;
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
+        if (options.Rarity is { } promised) look = look with { Rarity = promised };
         var rarity = $"{look.Rarity}".ToLowerInvariant();
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");

@@ -56,5 +56,8 @@ public interface IFlyoutManager
 /// <summary>Why a hero was not led to a tile.</summary>
 public enum CannotGo { Far, Taken, Moved }
 
-/// <summary>Why a hero does not strike somebody near enough: an enemy beside him leaves no room to shoot, or another taunts him.</summary>
-public enum CannotStrike { Crowded, CrowdedThere, Taunted, NotBeside }
+/// <summary>
+/// Why a hero does not strike somebody near enough: an enemy beside him leaves no room to shoot, or another taunts him, or the tile that was chosen is too far
+/// away, has no clear view, or does not serve for another reason.
+/// </summary>
+public enum CannotStrike { Crowded, CrowdedThere, Taunted, NotBeside, FarThere, HiddenThere, NotThere }

@@ -44,6 +44,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected readonly IGameModeSource _gameModeSource = services.GameModeSource;
     protected bool _isMovingCamera;
 
+    /// <summary>The finger came down on this hero, at whom the chosen ability could be aimed.</summary>
+    private IEntity _pullable;
+
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
@@ -59,6 +62,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public void OnFingerDownThisFrame(Vector3 position, IEntity entityHit)
     {
         TouchInformation.SetStartPosition(position);
+        _pullable = null;
         OnFingerDownThisFrameInternal(position, entityHit);
     }
 
@@ -74,7 +78,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     // The camera
 
-    protected bool TryMoveCamera(Vector3 position) => TryMoveCamera(IsMovingOrShouldMoveCamera(position));
+    protected bool TryMoveCamera(Vector3 position) => TryTakePulledUnit(position) || TryMoveCamera(IsMovingOrShouldMoveCamera(position));
     protected bool TryMoveCameraWithScrollWheel() => TryMoveCamera(IsMovingOrShouldMoveCameraWithScrollWheel());
     protected bool IsMovingOrShouldMoveCamera(Vector3 position) => _isMovingCamera || TouchInformation.ShouldMoveCamera(position);
     protected bool IsMovingOrShouldMoveCameraWithScrollWheel() => _isMovingCamera || TouchInformation.ShouldMoveCameraWithScrollWheel();
@@ -86,6 +90,14 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         _isMovingCamera = false;
         _actions.StopMovingCamera();
         return true;
+    }
+
+    /// <summary>A tap aims at such a hero. Whoever pulls him means to lead him.</summary>
+    protected bool TryTakePulledUnit(Vector3 position)
+    {
+        if (_isMovingCamera || _pullable is not { } unit || !TouchInformation.ShouldMoveCamera(position)) return false;
+        _pullable = null;
+        return TryTouchUnitWithAction(unit);
     }
 
     private bool TryMoveCamera(bool move)
@@ -140,7 +152,12 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entityHit, IEntity currentlySelectedUnit)
     {
-        if (OwnUnitAt(entityHit) is not { } unit || unit.IsSteppable()) return false;
+        if (OwnUnitAt(entityHit) is not { } unit || unit.IsSteppable())
+        {
+            if (_visualBattleQuery.ClickableUnit(entityHit) is { } aimedAt && aimedAt != currentlySelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(aimedAt) && !aimedAt.IsSteppable() && aimedAt.HasActionLeft())
+                _pullable = aimedAt;
+            return false;
+        }
         if (unit != currentlySelectedUnit) return unit.HasActionLeft() ? TryTouchUnitWithAction(unit) : TryTouchOwnUnit(unit);
         if (!unit.HasActionLeft() || unit.DidAttack()) return false;
         if (unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(unit);
@@ -410,12 +427,37 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     /// <param name="chosenTile">Serves again for the next target that can be reached from there.</param>
     protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target, IEntity chosenTile = null)
     {
-        if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return false;
-        if (IsMultiTile("Movement suggestion not supported for multi-tile units") || target == null || _unit.DidAttack()) return false;
-        if (!_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, target, ability.Type)) return false;
-        if (_visualBattleQuery.GetBestTileToAttackFrom(_unit, target, ability.Type) is not { } tile) return false;
+        if (FindPlaceToAttackFrom(target) is not { } tile) return false;
         if (tile == MainTile && _unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
-        else _stateChanger.SuggestMovementTile(_unit, target, tile, chosenTile);
+        else SuggestTile(target, tile, chosenTile);
+        return true;
+    }
+
+    /// <returns>None when the target is out of reach, or nobody has to go anywhere for it.</returns>
+    protected IEntity FindPlaceToAttackFrom(IEntity target)
+    {
+        if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return null;
+        if (IsMultiTile("Movement suggestion not supported for multi-tile units") || target == null || _unit.DidAttack()) return null;
+        return _visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, target, ability.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(_unit, target, ability.Type) : null;
+    }
+
+    /// <summary>Whoever has chosen another tile means that one, and is told why it does not serve.</summary>
+    protected void SuggestTile(IEntity target, IEntity tile, IEntity chosenTile)
+    {
+        if (chosenTile != null && chosenTile != tile) TellWhyNotFrom(chosenTile, target);
+        _stateChanger.SuggestMovementTile(_unit, target, tile, chosenTile);
+    }
+
+    protected void TellWhyNotFrom(IEntity tile, IEntity target)
+    {
+        if (Ability?.ActiveAbility is { } ability && _visualBattleQuery.GetInvalidTargetReason(_unit, new(tile), target, ability.Type) is var rule && rule.IsInvalid()) _actions.FlyoutNotFromThere(rule, target, tile);
+    }
+
+    /// <summary>What may be meant for its owner as well is, when he is tapped: he is not let go of.</summary>
+    protected bool TryUseOnItself(IEntity entityHit, IEntity tile)
+    {
+        if (entityHit != _unit || Ability is not { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } || !CanAttack(_unit, tile, _unit)) return false;
+        UseOnItselfFrom(tile);
         return true;
     }
 
@@ -569,6 +611,15 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
     {
         base.Enter(unit);
         _actions.ExplainPulling();
+    }
+
+    /// <summary>The finger rested on a tile from which the target cannot be struck. Lifting it there means no blow from elsewhere yet.</summary>
+    protected bool TryAskWithoutLockedTile(IEntity target, IEntity tile)
+    {
+        if (_visualBattleQuery.LockedTile is not { } locked || locked == tile || tile == null || _unit.DidFinishMoving() || _unit.IsMultiTileUnit() || CanAttack(_unit, locked, target)) return false;
+        _actions.UnlockTile();
+        SuggestTile(target, tile, locked);
+        return true;
     }
 
     /// <summary>What is marked follows the finger. Where nothing can be done, nothing is marked, and lifting it does nothing.</summary>

@@ -49,7 +49,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         }
         else if (entityHit.IsUnit())
         {
-            _ = TryStopCameraMovement() || entityHit != _target && TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
+            _ = TryStopCameraMovement() || entityHit != _target && (TryUseOnItself(entityHit, chosenTile ?? MainTile) || TryDeselectIfOwnUnitSelected(entityHit)) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
                 || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAimFromChosenTile(entityHit) || TryAimFromHere(entityHit)
                 || TrySuggestingMovementTargetToAttackUnitFrom(entityHit, chosenTile) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
@@ -96,9 +96,10 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         if (!CanAttack(_unit, _unit.GetUnitPosition(_state), target)) return false;
         if (Ability?.IsActiveAbilityAndNotRegularAttack != true)
         {
-            _stateChanger.SuggestMovementTile(_unit, target, MainTile, chosenTile);
+            SuggestTile(target, MainTile, chosenTile);
             return true;
         }
+        if (chosenTile != null) TellWhyNotFrom(chosenTile, target);
         Select(_unit);
         return TryAttackFromCurrentTile(target, false);
     }
@@ -112,10 +113,13 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     /// <summary>What a second tap on the tile was last said to do.</summary>
     private string _shownAbility;
 
+    /// <summary>The player was told that this one cannot be struck from the tile.</summary>
+    private IEntity _refused;
+
     public void Enter(IEntity unit, IEntity targetTile)
     {
         Enter(unit);
-        _targetTile = targetTile;
+        (_targetTile, _refused) = (targetTile, null);
         ShowMovementTo(targetTile);
         _shownAbility = Ability?.Id;
         if (!unit.DidAttack()) ShowTargets(Ability, bumpAnimation: true);
@@ -142,8 +146,8 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         }
         else if (entityHit.IsUnit())
         {
-            _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
-                || TryAttackFromChosenTile(entityHit) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit, _targetTile)
+            _ = TryStopCameraMovement() || TryUseOnItself(entityHit, _targetTile) || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
+                || TryAttackFromChosenTile(entityHit) || TryRefuseToStay(entityHit) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit, _targetTile)
                 || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
@@ -189,6 +193,18 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         var isDoubted = isInReach && (_actions.HasToAsk(_unit, target, _targetTile) || CanAttack(_unit, _unit.GetActingPosition(_state), target));
         if (!isDoubted) return TryAttackFromProvidedTile(target, _targetTile);
         _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
+        return true;
+    }
+
+    /// <summary>
+    /// Whoever has chosen a tile wants to leave, and no way on the board would show that he is about to strike from where he stands. Only another tap on the
+    /// same target means that.
+    /// </summary>
+    private bool TryRefuseToStay(IEntity target)
+    {
+        if (target == _refused || _targetTile == MainTile || FindPlaceToAttackFrom(target) != MainTile) return false;
+        _refused = target;
+        TellWhyNotFrom(_targetTile, target);
         return true;
     }
 
@@ -260,8 +276,8 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
             return;
         }
         _isLifted = true;
-        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit)) TryAttackFromCurrentTile(_target, showFlyout: true);
-        else Select(_unit);
+        if (TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit)) Select(_unit);
+        else if (!TryAskWithoutLockedTile(_target, MainTile)) TryAttackFromCurrentTile(_target, showFlyout: true);
     }
 }
 
@@ -301,6 +317,7 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
             return;
         }
         if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)) _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        else if (TryAskWithoutLockedTile(_target, _suggestion)) return;
         else if (_actions.IsWayHarmful) _stateChanger.SuggestMovementTile(_unit, _target, _suggestion);
         else if (!TryAttackFromProvidedTile(_target, _suggestion))
             _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);

@@ -280,7 +280,7 @@ public static class OwnUnit_moved_didntAttack
         }
 
         /// <summary>The camera stays put.</summary>
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) { }
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryTakePulledUnit(position);
     }
 }
 

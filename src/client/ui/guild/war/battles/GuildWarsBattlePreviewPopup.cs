@@ -135,7 +135,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(power, ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
-        _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0)));
+        var (points, forZone) = (Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0), GetScoreForZone());
+        if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", Numbers.Write(forZone)));
+        else _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", points));
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
@@ -179,6 +181,13 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         if (Garrison is { } garrison) GuildWarsCommandHelper.ShowBuff(TooltipManager, anchor, garrison, isSource: false);
     }
 
+    /// <returns>0 as long as other line-ups hold the zone, too.</returns>
+    private int GetScoreForZone()
+    {
+        if (War.GetWarZone(_address.ZoneId) is not { warZoneType: { } type } zone || War.GetWarZoneSlot(_address.ZoneId, _address.Part, _address.Slot) is not { } last || !last.IsAlive()) return 0;
+        return zone.GetParts().SelectMany(part => part.warZoneSlots ?? []).All(slot => slot == last || slot.IsDefeated()) ? War.GetScoreForWarZoneDefeat(type) : 0;
+    }
+
     private void ShowPoints(SceneObject anchor)
     {
         if (War.GetScoreLeftForLineup(_address.ZoneId, _address.Part, _address.Slot) is not { } left) return;
@@ -186,6 +195,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         rows.AddTitle("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_Top").AddSeparator()
             .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_KillUnits", ("UNIT_AMOUNT", left.unitsLeft), ("SCORE", left.unitsLeft == 0 ? 0 : left.killUnits / left.unitsLeft)))
             .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_EliminateLineUp", ("SCORE", left.lineupElimination)));
+        if (GetScoreForZone() is > 0 and var forZone) rows.AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_TakeZone", ("SCORE", Numbers.Write(forZone))));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
