@@ -184,7 +184,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
         if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
-        _below.Show(_shown, _currentBlockIndex - 1);
+        _below.Show(_shown, _currentBlockIndex - 1, GetPromised);
         var left = _shown.Count - _currentBlockIndex;
         _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
         _block = ThingArt.Model("block", Theme.Color($"{rarity}".ToLowerInvariant()));
@@ -240,7 +240,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         SoundPlayer.Instance?.OnSummonRewardRarityEffect(pull.RarityToShow);
         Flash(pull.RarityToShow);
         ReturnAllTrackedInstancesToPool();
-        _below.Show(_shown, index);
+        _below.Show(_shown, index, GetPromised);
         _hint.Say("");
         if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward, pull.RarityToShow);
         else ShowThing(pull);
@@ -268,6 +268,10 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         var rect = card.RectTransform;
         Tween.To(card, () => 0.3f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
     }
+
+    /// <summary>Many shards come out of a rarer box than few.</summary>
+    private Rarity? GetPromised(int index) =>
+        _rewardsBeforeHeroUnlockConversion[index] is var pull && pull.Reward.IsResourceReward(ResourceCategory.Shards) ? pull.RarityToShow : null;
 
     private void Flash(Rarity rarity)
     {

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -31,7 +32,8 @@ internal sealed class RevealedRewards : Behaviour
     }
 
     /// <param name="current">The one that is seen large.</param>
-    public void Show(IReadOnlyList<LootReward> rewards, int current)
+    /// <param name="rarityOf">What the box of each has promised, in place of its own rarity.</param>
+    public void Show(IReadOnlyList<LootReward> rewards, int current, Func<int, Rarity?>? rarityOf = null)
     {
         Clear();
         var count = rewards.Count;
@@ -48,7 +50,7 @@ internal sealed class RevealedRewards : Behaviour
                 continue;
             }
             var tile = _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);
-            tile.Size(TileWidth, height).Show(rewards[i], default);
+            tile.Size(TileWidth, height).Show(rewards[i], new() { Rarity = rarityOf?.Invoke(i) });
             if (i == current) Shape.New<Image>("Now", "frame.highlight", place).Stretch(-6, -6, -6, -6).RaycastTarget = false;
         }
     }
