@@ -24,7 +24,7 @@ public static class IconArt
     [
         ("Fire Flame Hellfire Incendiary Burn Blaze Incinerat Inferno Firestorm Solar Atomizer", "fire"), ("Ice Frost Cold Freez Snow Avalanche", "snow"), ("Blood Bleed Bloody Amphibious", "drop"),
         ("Leaf Vine Vines Nature Wild Thorn Grow", "leaf"),
-        ("Poison Toxic Plague Contagion Acid Venom Virus Putrid Miasma Malignan Contaminat Toadstool Hypermorph", "poison"), ("Rad Atom Nuclear Plasma Fusion Explodes Explosion Explo Destruct Eject", "atom"),
+        ("Poison Toxic Plague Contagion Acid Venom Virus Putrid Miasma Malignan Toadstool Hypermorph", "poison"), ("Contaminat Rad Atom Nuclear Plasma Fusion Explodes Explosion Explo Destruct Eject", "atom"),
         ("Ghost Spirit Possession Wailing Haunt Soul Terror Fear Horror Despair", "ghost"), ("Bone Death Dead Skeleton Reaping Kill", "bone"),
         ("Spider Scarab Bug Swarm Hive Burrow Infest Skitter Larva Cobra Worm Crab Crabs Flies Maggots Brood Parasite Neuroparasite Snake", "bug"),
         ("Beast Claw Paw Lion Hunt Wolf Ferocity Ruckla Maul Mounted Steed StoopingFalcon", "paw"), ("Bird Crow Eagle Wing Valkyrie Fly Flying Falcon Flock Dive Cherub", "bird"),
