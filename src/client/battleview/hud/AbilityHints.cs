@@ -31,7 +31,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isElsewhere && warning == null && selection.Danger == null) name = HudTexts.Get("UI/BattleHUD_NotFromThere");
         var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isElsewhere ? selection.SelectedUnit is { } unit && query.UnitTile(unit) == selection.SelectedTile ? "Stays" : "GoesElsewhere" : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
-        if (hint == Walk && CanStrikeThere(ability)) hint = "WalkOrStrike";
+        if (hint == Walk && FindTargets(ability, selection.SelectedTile) is { Count: > 0 } there) hint = FindTargets(ability, query.UnitTile(selection.SelectedUnit)).Exists(there.Contains) ? "WalkOrAim" : "WalkOrStrike";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
 
@@ -63,9 +63,9 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
 
-    /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place.</summary>
-    private bool CanStrikeThere(IUnitAbility ability) => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && !unit.DidAttack() && ability.ActiveAbility is { } active
-        && query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets.Count > 0;
+    /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place. Whoever can be struck from here as well is only marked by it.</summary>
+    private List<IEntity> FindTargets(IUnitAbility ability, IEntity tile) => selection.SelectedUnit is { } unit && tile != null && !unit.DidAttack() && ability.ActiveAbility is { } active
+        ? query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets : [];
 
     /// <summary>By vines, or by those around: no tile is blue.</summary>
     private bool IsHeld(IEntity unit) => query.GetMovableTilesFor(unit).All(tile => tile == query.UnitTile(unit));
