@@ -231,7 +231,12 @@ public class BattleTouchTests
         var tiles = view.GameViews.GetAllTiles();
         Assert.Contains(tiles, tile => tile.ShowsMove);
         var button = SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == name && it.ActiveAndEnabled);
-        for (var i = 0; i < taps; i++) button.Clicked.Send();
+        for (var i = 0; i < taps; i++)
+        {
+            // A question is read first.
+            Step(world, 50 * i);
+            button.Clicked.Send();
+        }
         Step(world, 2);
         Assert.DoesNotContain(tiles, tile => tile.ShowsMove);
         Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection.SelectedUnit);

@@ -248,7 +248,7 @@ public sealed class BoardViewTests : IDisposable
         Assert.Empty(Chunks());
     }
 
-    /// <summary>Whoever looks at one enemy sees what he reaches, and afterwards again what all of them do.</summary>
+    /// <summary>Whoever looks at one enemy sees what he reaches, and that the tiles beyond are not safe.</summary>
     [Fact]
     public void TheReachOfOneEnemyIsNotLostAmongThatOfAll()
     {
@@ -262,19 +262,19 @@ public sealed class BoardViewTests : IDisposable
         ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object, _ => false);
 
         zone.EnablePlayerZoneOfTerror();
-        Assert.Equal([true, true, false], Marked());
+        Assert.Equal([1, 1, 0], Marked());
         zone.ShowFor(entities[0]);
-        Assert.Equal([false, true, true], Marked());
+        Assert.Equal([0.4f, 1, 1], Marked());
         zone.TemporarilyHide();
-        Assert.Equal([false, false, false], Marked());
+        Assert.Equal([0, 0, 0], Marked());
         zone.ShowIfTemporarilyHidden();
         zone.Update();
-        Assert.Equal([false, true, true], Marked());
+        Assert.Equal([0.4f, 1, 1], Marked());
         zone.Hide();
-        Assert.Equal([true, true, false], Marked());
+        Assert.Equal([1, 1, 0], Marked());
         zone.DisablePlayerZoneOfTerror();
-        Assert.Equal([false, false, false], Marked());
+        Assert.Equal([0, 0, 0], Marked());
 
-        bool[] Marked() => Array.ConvertAll(tiles, tile => tile.Marks!.ZoneOfTerrorAttackableOverlay.ActiveSelf);
+        float[] Marked() => Array.ConvertAll(tiles, tile => tile.Marks!.ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } mark ? ((Color)mark.Get<MeshRenderer>()!.Block.GetValueOrDefault(Shader.Id("_Color"), Color.White)).A : 0);
     }
 }

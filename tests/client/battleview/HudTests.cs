@@ -120,7 +120,7 @@ public sealed class HudTests : IDisposable
         Release();
         Assert.False(button.IsInConfirmationMode);
         button.OnTap();
-        Step(0.1f);
+        Step(2);
         button.OnTap();
         Assert.Equal(1, ended);
 
@@ -129,6 +129,28 @@ public sealed class HudTests : IDisposable
         Assert.False(button.Button.ActiveSelf);
         button.SetForcedHidden(false);
         Assert.True(button.Button.ActiveSelf);
+    }
+
+    /// <summary>Taps that were meant for the turn before, or come too fast for the question, cost nobody a turn. The question stays, so that the next one answers it.</summary>
+    [Theory, InlineData(0.1f, 0.8f, 0), InlineData(3, 0.3f, 0), InlineData(3, 0.8f, 1), InlineData(0.1f, 2, 1)]
+    public void AQuestionThatNobodyHasReadIsNotAnswered(float afterBegin, float between, int expected)
+    {
+        var ended = 0;
+        var button = _hud.EndTurnButton;
+        button.Show(() => ended++, () => true);
+        button.SetVisible(true);
+        Step(5);
+        button.SetVisible(false);
+        button.HandleStartTurn();
+        button.SetVisible(true);
+        Step(afterBegin);
+        button.OnTap();
+        Step(between);
+        button.OnTap();
+        Assert.Equal((expected, true), (ended, button.IsInConfirmationMode));
+        Step(2);
+        button.OnTap();
+        Assert.Equal(expected + 1, ended);
     }
 
     [Fact]

@@ -17,6 +17,7 @@ public sealed class InputStateTests : IDisposable
     readonly Touches _touches = new();
     readonly Piece _own, _other, _enemy, _far;
     readonly UnitSelectionFsm _fsm;
+    Action? _endTurn;
     float _now;
 
     public InputStateTests()
@@ -37,7 +38,7 @@ public sealed class InputStateTests : IDisposable
         _actions.On("SelectUnit", a => Select((IEntity?)a[0])).On("DeselectUnit", _ => Select(null)).On("SetSelectedTile", a => _selection.SelectedTile = (IEntity?)a[0])
             .On("MoveUnit", a => Note($"move to {Place(a[1])}",
                 () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
-            .On("Attack", a => Note($"attack {Place(a[1])}", null));
+            .On("Attack", a => Note($"attack {Place(a[1])}", null)).On("EndTurn", _ => Note("end", null)).On("set_OnEndTurnButtonTapped", a => _endTurn = (Action?)a[0]);
         _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().On("SecondsSinceAppStart", _ => _now).Object, _touches, null!, Fake<IGameModeSource>.New().Object, null!);
         _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
     }
@@ -54,6 +55,15 @@ public sealed class InputStateTests : IDisposable
         Assert.Empty(_moves);
         Tap(_battle.Tile(3, 2));
         Assert.Equal(["move to 3/2"], _moves);
+    }
+
+    /// <summary>While the last blows are shown, the battle may have reached the next turn, which nobody has seen.</summary>
+    [Theory, InlineData(0, 1), InlineData(1, 0)]
+    public void OnlyATurnThatIsSeenIsEnded(int turnsBehind, int expected)
+    {
+        _match.SetCurrentPlayer(_match.CurrentPlayerId, _battle.State.TurnsStartedByCurrentPlayer() - turnsBehind, true, false, true);
+        _endTurn!();
+        Assert.Equal(expected, _moves.Count);
     }
 
     [Fact]

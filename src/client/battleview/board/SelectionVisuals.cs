@@ -193,7 +193,8 @@ public sealed class TileSelectionVisualization : Behaviour
     private MarkPlayer _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material _shown;
-    private bool _isOccupied;
+    private static readonly Color _faint = new(1, 1, 1, 0.4f);
+    private bool _isOccupied, _isInFaintZone;
 
     /// <summary>None without an overlay.</summary>
     public Material Shown => _shown;
@@ -216,8 +217,8 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
-    public void ShowAttackableZoneOfTerror(bool isOccupied) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied);
-    public void ShowAbilityZoneOfTerror(bool isOccupied) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied);
+    public void ShowAttackableZoneOfTerror(bool isOccupied, bool isFaint) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, isFaint);
+    public void ShowAbilityZoneOfTerror(bool isOccupied, bool isFaint) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, isFaint);
 
     public void HideZoneOfTerror()
     {
@@ -228,15 +229,15 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
 
-    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied)
+    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied, bool isFaint)
     {
         if (overlay == null || overlay.ActiveSelf) return;
-        _isOccupied = isOccupied;
+        (_isOccupied, _isInFaintZone) = (isOccupied, isFaint);
         // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
         if (overlay.Get<MeshRenderer>() is { } renderer)
         {
             renderer.SortingOrder = isOccupied ? 1 : 0;
-            if (isOccupied) renderer.Block[Shader.Id("_Color")] = Color.White;
+            if (isOccupied || isFaint) renderer.Block[Shader.Id("_Color")] = isFaint ? _faint : Color.White;
             else renderer.Block.Clear();
         }
         overlay.SetActive(true);
@@ -255,7 +256,7 @@ public sealed class TileSelectionVisualization : Behaviour
         if (!IsInZoneOfTerror) return;
         var open = 0;
         for (var i = 0; i < _neighbours.Length; i++)
-            if (_neighbours[i]?.IsInZoneOfTerror == true) open |= 1 << i;
+            if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && (_isInFaintZone || !neighbour._isInFaintZone)) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
             if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
     }

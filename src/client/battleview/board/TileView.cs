@@ -150,8 +150,8 @@ public sealed partial class TileView(
     public void HideAdditionalSelectionVisualizations() => parts.Marks?.HideAdditional();
 
     /// <param name="isOccupied">The ground of whoever stands there glows.</param>
-    public void ShowZoneOfTerror_Attackable(bool isOccupied = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied);
-    public void ShowZoneOfTerror_Ability(bool isOccupied = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied);
+    public void ShowZoneOfTerror_Attackable(bool isOccupied = false, bool isFaint = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, isFaint);
+    public void ShowZoneOfTerror_Ability(bool isOccupied = false, bool isFaint = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, isFaint);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

@@ -5,8 +5,8 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Marks the tiles that enemies can hit: those of all enemies together, or of one unit that is looked at. As long as somebody is looked at, only
-/// what he reaches is marked; nobody could find it among the rest.
+/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. As long as somebody is looked at, the others'
+/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe.
 /// </summary>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied)
 {
@@ -29,7 +29,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     public void EnablePlayerZoneOfTerror()
     {
-        (_isShowingPlayerZoneOfTerror, _isShowingUnitZoneOfTerror, _currentUnit) = (true, false, null);
+        _isShowingPlayerZoneOfTerror = true;
         Update();
     }
 
@@ -45,8 +45,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     {
         if (_isTemporarilyHidden) return;
         Clear();
-        if (_isShowingUnitZoneOfTerror) Show(visualBattleQuery.GetZoneOfTerror(_currentUnit));
-        else if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
+        if (_isShowingUnitZoneOfTerror) Show(visualBattleQuery.GetZoneOfTerror(_currentUnit), isFaint: false);
+        if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
     }
 
     /// <summary>What is shown and hidden from now on comes back with <see cref="ShowIfTemporarilyHidden"/>.</summary>
@@ -82,17 +82,17 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     {
         KalnBattle.ZoneOfTerror all = new();
         foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
-        Show(all);
+        Show(all, isFaint: _isShowingUnitZoneOfTerror);
     }
 
-    private void Show(KalnBattle.ZoneOfTerror zone)
+    private void Show(KalnBattle.ZoneOfTerror zone, bool isFaint)
     {
         if (zone == null) return;
-        foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true);
-        foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false);
+        foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true, isFaint);
+        foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false, isFaint);
     }
 
-    private void Mark(IEntity tile, bool isNormalAttack)
+    private void Mark(IEntity tile, bool isNormalAttack, bool isFaint)
     {
         if (views.GetTileView(tile.Id) is not { } view)
         {
@@ -100,8 +100,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             return;
         }
         if (_marked.Contains(view)) return;
-        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(isOccupied(tile));
-        else view.ShowZoneOfTerror_Ability(isOccupied(tile));
+        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(isOccupied(tile), isFaint);
+        else view.ShowZoneOfTerror_Ability(isOccupied(tile), isFaint);
         _marked.Add(view);
     }
 }

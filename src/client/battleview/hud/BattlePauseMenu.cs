@@ -24,6 +24,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 
     /// <summary>What the player was asked about.</summary>
     private Component _asked;
+    private Appearance _question;
 
     internal ReplayDataCollectorContainer Copies { get; private set; }
     public IBackButtonManager BackButtonManager { get; set; }
@@ -114,13 +115,13 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <summary>A whole battle is not lost by one wrong tap.</summary>
     private void CloseIfSure(Component button, Action then)
     {
-        if (_asked == button || !_losesBattle || _hasPrize && button == _surrender) Close(then);
-        else AskAgain(button);
+        if (!_losesBattle || _hasPrize && button == _surrender || _asked == button && _question.IsRead) Close(then);
+        else if (_asked != button) AskAgain(button);
     }
 
     private void AskAgain(Component button)
     {
-        _asked = button;
+        (_asked, _question) = (button, Appearance.Now);
         _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(
             _hasPrize ? "UI/PauseMenu_FinishWithPrize" : button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");

@@ -3,6 +3,19 @@ using Engine;
 
 namespace KalnClient;
 
+/// <summary>When something came into sight. A frame that takes long shows no more than a short one, and taps made meanwhile come with the next.</summary>
+internal readonly record struct Appearance(float At, int Frame)
+{
+    /// <summary>A question is read. Until then the second of two quick taps is no answer.</summary>
+    private const float SecondsToRead = 0.5f;
+
+    private const int LeastFrames = 6;
+
+    public static Appearance Now => new(Clock.RealNow, Clock.Frame);
+    public bool IsRead => HasLasted(SecondsToRead);
+    public bool HasLasted(float seconds) => Clock.RealNow >= At + seconds && Clock.Frame >= Frame + LeastFrames;
+}
+
 /// <summary>
 /// Ends the player's turn with two taps; a release anywhere else takes the first one back. Once nobody can do anything any more, one is enough, and without any
 /// the turn soon ends by itself. Whoever touches something meanwhile keeps it.
@@ -11,6 +24,9 @@ public sealed class EndTurnButton : Behaviour
 {
     private const float SecondsToKeep = 2;
 
+    /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
+    private const float SecondsToNotice = 1.5f;
+
     internal SceneObject Button, InfoPanel, Indicator;
     internal RectTransform TimeLeft;
     private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
@@ -18,6 +34,10 @@ public sealed class EndTurnButton : Behaviour
     private Func<bool> _isAnybodyLeft;
     private float _left;
     private bool _isKept;
+    private Appearance _asked;
+
+    /// <summary>None before the button has been seen in this turn.</summary>
+    private Appearance? _begun;
 
     /// <summary>It is the player's turn.</summary>
     public bool IsVisible => _visible;
@@ -36,14 +56,15 @@ public sealed class EndTurnButton : Behaviour
     /// <summary>A turn is kept until its end, and no question outlives it.</summary>
     public void HandleStartTurn()
     {
-        (_isKept, _left) = (false, 0);
+        (_isKept, _left, _begun) = (false, 0, null);
         SetConfirmationMode(false);
     }
 
     public void SetVisible(bool value)
     {
         _visible = value;
-        if (!value) SetConfirmationMode(false);
+        if (value) _begun ??= Appearance.Now;
+        else SetConfirmationMode(false);
         Button.SetActive(value && !_forceHidden);
     }
 
@@ -64,12 +85,14 @@ public sealed class EndTurnButton : Behaviour
     {
         // The turn ended by itself between finger down and finger up.
         if (!_visible) return;
-        if (IsInConfirmationMode || _isAnybodyLeft?.Invoke() == false)
+        if (IsInConfirmationMode && _asked.IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false)
         {
             _onConfirmedTap?.Invoke();
             return;
         }
         _wasTappedThisFrame = true;
+        if (IsInConfirmationMode) return;
+        _asked = Appearance.Now;
         SetConfirmationMode(true);
     }
 

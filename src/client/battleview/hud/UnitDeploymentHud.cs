@@ -37,6 +37,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> _specialObjectives;
     private List<IUnitModel> _units = [];
     private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _isHandFromBoard, _initialized, _isAskingAgain, _wasStartTappedThisFrame;
+    private Appearance _asked;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager, IKalnLogger logger, IUnitProgression unitProgression)
     {
@@ -293,7 +294,7 @@ public sealed partial class UnitDeploymentHud : Screen
     {
         if (!success || _disabledInput) return;
         _logger.Log("UnitDeploymentHud: HandleOnStartBattleTapped", LogTopic.BattleSetup, LogLevel.Info);
-        if (!_isAskingAgain && IsSomebodyLeftBehind)
+        if (IsSomebodyLeftBehind && !(_isAskingAgain && _asked.IsRead))
         {
             _wasStartTappedThisFrame = true;
             AskAgain(true);
@@ -311,7 +312,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private void AskAgain(bool isAsking)
     {
         if (_isAskingAgain == isAsking) return;
-        _isAskingAgain = isAsking;
+        (_isAskingAgain, _asked) = (isAsking, Appearance.Now);
         UpdateButtons();
     }
 

@@ -78,11 +78,13 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     public void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd()
     {
-        var (query, state) = (_services.VisualBattleQuery, _services.State);
-        var isShown = query.GetCurrentPlayerEntityId() == state.GetCurrentPlayerEntityId() && query.AmountOfTurnsStartedByCurrentPlayer == state.TurnsStartedByCurrentPlayer();
-        if (isShown) ChangeTo(new NothingSelected.NormalState(_services)).Enter();
+        if (IsTurnShown) ChangeTo(new NothingSelected.NormalState(_services)).Enter();
         else WaitForPlayerTurnToVisuallyEnd();
     }
+
+    /// <summary>The battle may have gone on to a turn that nobody has seen yet.</summary>
+    private bool IsTurnShown => _services is { VisualBattleQuery: var query, State: var state }
+        && query.GetCurrentPlayerEntityId() == state.GetCurrentPlayerEntityId() && query.AmountOfTurnsStartedByCurrentPlayer == state.TurnsStartedByCurrentPlayer();
 
     public void StartTurn(bool isCurrentPlayerHumanControlled, bool useSyncPvpEnemyTurnInputState)
     {
@@ -176,7 +178,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     private void EndTurn()
     {
         Actions.HideEndTurnButton();
-        Actions.EndTurn();
+        if (IsTurnShown) Actions.EndTurn();
         LetGo();
     }
 

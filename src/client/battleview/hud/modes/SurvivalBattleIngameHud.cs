@@ -52,6 +52,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     private Routine _cancelConfirmRoutine;
     private int _oneReinforcementShieldPct, _reinforcementShields, _reinforcementPoints;
     private bool _confirmSkipWave, _usedSkipWaveThisTurn;
+    private Appearance _asked;
 
     /// <summary>For each battle, before <see cref="Show"/>.</summary>
     /// <inheritdoc cref="SurvivalIngameProgressBar.Init"/>
@@ -124,7 +125,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         if (AllWavesAreTriggered) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NoWaves", SkipWaveButton.SceneObject);
         else if (_usedSkipWaveThisTurn) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NextTurn", SkipWaveButton.SceneObject);
         else if (!_confirmSkipWave) StartConfirmWave();
-        else
+        else if (_asked.IsRead)
         {
             CancelConfirmWave();
             SetSkipWaveUsed(true);
@@ -141,7 +142,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     public void StartConfirmWave()
     {
         if (_visualBattleQuery?.GetCurrentPlayerId() is not { } player) return;
-        _confirmSkipWave = true;
+        (_confirmSkipWave, _asked) = (true, Appearance.Now);
         ConfirmSkipWaveWidget.SetActive(true);
         TellOfNextWave(ConfirmSkipWaveText, player);
         StopCancelConfirmWaveLaterRoutine();
