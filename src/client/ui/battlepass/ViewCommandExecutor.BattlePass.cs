@@ -34,32 +34,13 @@ public sealed partial class ViewCommandExecutor
     public void ClaimAllBattlePassRewards(Transform rewardsOrigin)
     {
         if (!menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass)) return;
-        var tiers = menus.Player.TieredProgressRewardsProgression;
         var lanes = new[]
         {
             pass.GetNormalTieredProgressLiveEventProgressionDataComponent(),
             pass.HasUnlockedPremium() ? pass.GetPremiumTieredProgressLiveEventProgressionDataComponent() : null,
             pass.HasUnlockedExtraPremium() ? pass.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() : null,
         }.OfType<TieredProgressRewardsEventModuleData>().Select(module => module.uuid).ToList();
-        List<LootReward> rewards = [];
-        foreach (var lane in lanes)
-            while (tiers.GetClaimableRewards(lane) is [var tier, ..] && tiers.IsClaimable(lane, tier) && !tiers.IsRewardOnlineOnly(lane, tier))
-                tiers.Claim(lane, tier, result => rewards.AddRange((result as OfflineTieredProgressRewardResult)?.Rewards ?? []));
-        menus.Refresh();
-        if (rewards.Count == 0) AskServer();
-        else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
-
-        // What only a server can draw comes one by one, until it fails to answer.
-        void AskServer()
-        {
-            menus.Refresh();
-            if (lanes.FindIndex(lane => tiers.GetAmountOfClaimableRewards(lane) > 0) is not (>= 0 and var next)) return;
-            ClaimNextTieredProgressReward(lanes[next], rewardsOrigin, null, isClaimed =>
-            {
-                if (isClaimed) ClaimAllBattlePassRewards(rewardsOrigin);
-                else menus.Refresh();
-            }, ClaimInProgress, ClaimTooLong, ClaimError);
-        }
+        ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError);
     }
 
     /// <param name="onFinish">Called once: when the next pass is there, or nobody has answered for a while.</param>

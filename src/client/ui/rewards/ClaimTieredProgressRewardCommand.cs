@@ -18,6 +18,30 @@ public sealed partial class ViewCommandExecutor
         else onFinished?.Invoke(false);
     }
 
+    public void ClaimAllTieredProgressRewards(List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm)
+    {
+        var tiers = menus.Player.TieredProgressRewardsProgression;
+        List<LootReward> rewards = [];
+        foreach (var road in roads)
+            while (tiers.GetClaimableRewards(road) is [var tier, ..] && tiers.IsClaimable(road, tier) && !tiers.IsRewardOnlineOnly(road, tier))
+                tiers.Claim(road, tier, result => rewards.AddRange((result as OfflineTieredProgressRewardResult)?.Rewards ?? []));
+        menus.Refresh();
+        if (rewards.Count == 0) AskServer();
+        else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
+
+        // What only a server can draw comes one by one, until it fails to answer.
+        void AskServer()
+        {
+            menus.Refresh();
+            if (roads.FindIndex(road => tiers.GetAmountOfClaimableRewards(road) > 0) is not (>= 0 and var next)) return;
+            ClaimNextTieredProgressReward(roads[next], rewardsOrigin, null, isClaimed =>
+            {
+                if (isClaimed) ClaimAllTieredProgressRewards(roads, rewardsOrigin, loadingTerm, timeoutTerm, errorTerm);
+                else menus.Refresh();
+            }, loadingTerm, timeoutTerm, errorTerm);
+        }
+    }
+
     /// <param name="rewardsOrigin">From where gains fly.</param>
     /// <param name="onApplied">The player has them, and sees them next.</param>
     /// <param name="onFinished">Whether there was anything; when it has been seen.</param>

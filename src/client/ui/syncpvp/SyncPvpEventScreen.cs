@@ -211,14 +211,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         showPreview(Menus.MatchGroup.Group, Menus.MatchGroup.IgnoresRules);
     }
 
-    /// <summary>One after the other, until none is left or a server fails to answer.</summary>
     private void Claim()
     {
-        if (Road is { } road)
-            ViewCommandExecutor.ClaimNextTieredProgressReward(road.uuid, _claim.Transform, Menus.Refresh, isClaimed =>
-            {
-                Menus.Refresh();
-                if (isClaimed && CanClaim && !IsHidden()) Claim();
-            }, "UI/SyncPvp_Claim_InProgress", "UI/SyncPvp_Claim_TooLong", "UI/SyncPvp_Claim_Error");
+        if (Road is { } road) ViewCommandExecutor.ClaimAllTieredProgressRewards([road.uuid], _claim.Transform, "UI/SyncPvp_Claim_InProgress", "UI/SyncPvp_Claim_TooLong", "UI/SyncPvp_Claim_Error");
     }
 }
