@@ -70,7 +70,8 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     /// The clock was ahead when something happened, and was set back since: whatever waits for that time would stand still until then. A clock from before the player's first day is
     /// itself the wrong one, and everything waits for the right one.
     /// </summary>
-    public bool IsAhead(DateTime happened) => happened > Now.AddDays(1) && Now >= Get<DateTime?>(FirstDayKey);
+    public bool IsAhead(DateTime happened) => happened > Now.AddDays(1) && IsClockBelievable;
+    public bool IsClockBelievable => Now >= Get<DateTime?>(FirstDayKey);
 
     /// <summary>One for each player, to draw from.</summary>
     public string Seed => (string?)state["seed"] ?? "";

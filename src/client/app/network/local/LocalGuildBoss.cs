@@ -26,6 +26,15 @@ internal sealed class HuntMemory
     public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
     public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
 
+    /// <summary>After the clock was set back, blows would seem to have just been struck until it comes there again. They keep the time at which that is first seen.</summary>
+    /// <returns>Whether there were any.</returns>
+    public bool EndBy(long now)
+    {
+        var early = fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).Where(it => long.TryParse(it.completedOn, out var at) && at > now).ToList();
+        foreach (var blow in early) blow.completedOn = now.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        return early.Count > 0;
+    }
+
     /// <summary>When each member struck last, as far as that is remembered.</summary>
     public Dictionary<string, DateTime> GetLastBlows() => fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).GroupBy(it => it.userId ?? "")
         .ToDictionary(blows => blows.Key, blows => blows.Max(it => long.TryParse(it.completedOn, out var at) ? at : 0).ToDateTimeUtcFromUnixMs());
@@ -132,14 +141,14 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     public bool GoOn()
     {
         if (GetSeason(ThisSeason) == null) return false;
-        var hasChanged = false;
-        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season))) hasChanged = Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
+        var hasChanged = context.IsClockBelievable && memory.EndBy(Now);
+        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season))) hasChanged |= Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
         if (memory.season < ThisSeason)
         {
             LetOthersStrike(GetEnd(memory.season));
             EndSeason();
             // What a guild did in seasons that nobody saw is forgotten.
-            hasChanged = Begin(ThisSeason, 0);
+            hasChanged |= Begin(ThisSeason, 0);
         }
         var end = GetEnd(memory.season);
         return LetOthersStrike(context.Now < end ? context.Now : end) | hasChanged;

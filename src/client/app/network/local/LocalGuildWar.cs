@@ -48,6 +48,15 @@ internal sealed class WarMemory
     public List<GuildWarEndOfWarRewardDto> rewards = [];
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
 
+    /// <summary>After the clock was set back, what was told would seem to have just happened until it comes there again. It keeps the time at which that is first seen.</summary>
+    /// <returns>Whether there was any.</returns>
+    public bool EndBy(long now)
+    {
+        var early = log.Concat(previousLog).Where(entry => entry.createdOn > now).ToList();
+        foreach (var entry in early) entry.createdOn = now;
+        return early.Count > 0;
+    }
+
     public static WarMemory Read(LocalContext context) => context.Lend<WarMemory>(Key) ?? new();
     public void Keep(LocalContext context) => context.Keep(Key, this);
 }
