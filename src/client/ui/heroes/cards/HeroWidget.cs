@@ -26,7 +26,7 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
     [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!;
-    [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!;
+    [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!, StarRow = null!;
     [FromView(Optional = true)] internal Color SelectionDefaultColor;
 
     private readonly List<KalnUnitInfoBarUnitEffectIcon> _enhancements = [];
@@ -172,9 +172,15 @@ public sealed partial class HeroWidget : PoolableWidget
     private void LoadHealth(int maxHealth, int remainingHealth, bool isDead)
     {
         _maximum = maxHealth;
-        HealthBar.SetActive(maxHealth > 0);
+        ShowHealthBar(maxHealth > 0);
         Fill(HealthFill, remainingHealth, maxHealth);
         LoadDeath(isDead || remainingHealth < 1 && maxHealth > 0);
+    }
+
+    private void ShowHealthBar(bool isVisible)
+    {
+        HealthBar.SetActive(isVisible);
+        StarRow.AnchoredPosition = new(0, isVisible ? HeroWidgetView.StarsAboveBar : HeroWidgetView.StarsAt);
     }
 
     public void UpdateHealth(int remainingHealth, bool animate) => Change(HealthFill, Share(remainingHealth, _maximum), animate);
@@ -285,8 +291,9 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void ResetExtras()
     {
-        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar, HealthText.SceneObject])
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject])
             extra.SetActive(false);
+        ShowHealthBar(false);
         SetSelectionVisibility(false);
         SetDefaultStyle();
     }

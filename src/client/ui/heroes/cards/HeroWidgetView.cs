@@ -8,6 +8,8 @@ namespace KalnClient;
 internal sealed class HeroWidgetView : View<HeroWidget>
 {
     internal const float Width = 196, Height = 244;
+    /// <summary>Where the stars stand; above a bar of health they are higher.</summary>
+    internal const float StarsAt = -150, StarsAboveBar = -132;
     private const int MaxStars = 5;
 
     protected override void Build(HeroWidget it, Frame f)
@@ -23,7 +25,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.Image.KeepAspect = false;
         it.Shade = Shape.New<Image>("Shade", "scrim", it).Stretch(4, 4, 4, 4).SceneObject;
         it.Shade.Get<Image>()!.Color = Theme.Color("night/35");
-        var stars = At(Shape.New<RectTransform>("Stars", "", it), Align.UpperCenter, 0, -150, 150, 30);
+        var stars = it.StarRow = At(Shape.New<RectTransform>("Stars", "", it), Align.UpperCenter, 0, StarsAt, 150, 30);
         // On golden armour the stars alone would be lost.
         it.StarRims = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "night", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize + 12))];
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
@@ -42,9 +44,12 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -106, Width - 12, 36, Align.MiddleCenter));
         var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56).NameAtRest("UI/Sign_Level");
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
-        (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
-        (it.HealthPreviewBar, it.HealthPreviewFill) = HealthBar("HealthPreview", "bar.fill", 84);
-        it.HealthText = Parts.Rim(Text("", "caption.center", it, Align.LowerCenter, 0, 98, Width - 12, 32, Align.MiddleCenter)).In("text");
+        // What is to come shows behind what is there.
+        var health = Panel("bar", it, Align.LowerCenter, 0, 65, Width - 16, 14);
+        it.HealthPreviewFill = Shape.New<Image>("HealthPreview", "bar.fill", health).Stretch(2, 2, 2, 2);
+        it.HealthFill = Shape.New<Image>("Health", "bar.fill.green", health).Stretch(2, 2, 2, 2);
+        (it.HealthBar, it.HealthPreviewBar) = (health.SceneObject, it.HealthPreviewFill.SceneObject);
+        it.HealthText = Parts.Rim(Text("", "caption.center", it, Align.LowerCenter, 0, 112, Width - 12, 32, Align.MiddleCenter)).In("text");
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
@@ -75,13 +80,6 @@ internal sealed class HeroWidgetView : View<HeroWidget>
             var mark = Panel("plate", it, corner, x, y, size, size * 0.9f);
             Sign(sign, color, mark, Align.MiddleCenter, 0, 0, size * 0.6f);
             return mark.SceneObject;
-        }
-
-        (SceneObject, Image) HealthBar(string name, string style, float y)
-        {
-            var bar = Panel("bar", it, Align.LowerCenter, 0, y, Width - 16, 14);
-            bar.SceneObject.Name = name;
-            return (bar.SceneObject, Shape.New<Image>("Fill", style, bar).Stretch(2, 2, 2, 2));
         }
     }
 }
