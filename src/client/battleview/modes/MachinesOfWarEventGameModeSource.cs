@@ -62,9 +62,12 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.UnitModel.Id), .. _machine == null ? (string[])[] : [_machine.Id]];
 
-    /// <summary>Who fought last and can go on. Nobody else joins by himself: that would cost the heroes whom the player spares.</summary>
-    public override string[] GetBattleLineup(int lineupIndex) => Progression.GetLineup() is { Count: > 0 } last ? [.. last]
-        : [.. _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Take(MachinesOfWarEventBattleData.MostUnits).Select(unit => unit.UnitModel.Id)];
+    /// <summary>Who fought last and can go on. Nobody else joins them by himself: that would cost the heroes whom the player spares. The strongest come where none of them is left.</summary>
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        var ready = _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Select(unit => unit.UnitModel.Id).ToList();
+        return Progression.GetLineup().FindAll(ready.Contains) is { Count: > 0 } last ? [.. last] : [.. ready.Take(MachinesOfWarEventBattleData.MostUnits)];
+    }
 
     bool IGameModeSource.FillUpBattleLineUp => false;
     int? IGameModeSource.GetOverrideRemainingHealth(string unitId) => _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.RemainingHealth;
