@@ -99,7 +99,8 @@ public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus
         var liveEvent = player.LiveEventsProgression.GetLiveEvent(liveEventId);
         menus.homeScreenEventRewards.Get()!.Show(new(
             config, liveEvent?.GetComponent<TrackerEventModuleData>()?.trackers, liveEvent?.GetComponent<ModifierEventModuleData>()?.modifiers, events.GetTimeLeft(liveEventId),
-            events.GetTeaserTimeLeft(liveEventId), state, SummoningPortalRewardInspectionWidget.ToRows(player.TieredProgressRewardsProgression, track.uuid, "trophy"), progress,
+            events.GetTeaserTimeLeft(liveEventId), state, SummoningPortalRewardInspectionWidget.ToRows(player.TieredProgressRewardsProgression, track.uuid, "")
+                .ConvertAll(it => it with { CostPicture = HomeScreenEventWidget.GetPicture(config.Theme ?? "") }), progress,
             () => Execute(liveEventId), origin => menus.viewCommandExecutor.ClaimNextTieredProgressReward(
                 track.uuid, origin, () => Execute(liveEventId), _ => menus.Refresh(), "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong",
                 "UI/RovarUzaRudido_ConnectingToServer_Error")));

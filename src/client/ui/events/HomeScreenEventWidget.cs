@@ -32,7 +32,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
     /// <summary>Each theme has its own thing.</summary>
     public static Sprite GetPicture(string theme) => theme switch
     {
-        "hunt" => ThingArt.Get("trophy", "rare"),
+        "hunt" => ThingArt.Get("antlers", "rare"),
         "siege" => ThingArt.Get("hammer", "epic"),
         _ => ThingArt.Get("scroll", "rare"),
     };

@@ -89,9 +89,10 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
     /// <param name="Reward">None for a chest.</param>
     /// <param name="IsEndless">It can be earned again and again.</param>
     /// <param name="CostIcon">The sign of what it takes.</param>
+    /// <param name="CostPicture">In the sign's place, for things of an event.</param>
     /// <param name="IsTotal">What the rewards before it have taken counts as well.</param>
     public sealed record ViewData(
-        Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false, ChestId? Chest = null);
+        Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false, ChestId? Chest = null, Sprite? CostPicture = null);
 
     private const float Tile = 150;
 
@@ -109,7 +110,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _isTotal = viewData.IsTotal;
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
-        (_cost.Sprite, _cost.Color) = viewData.CostIcon == Summons ? RewardWidget.SignOf(ResourceType.summoningToken) : (Theme.Icon(viewData.CostIcon)!, Theme.Color("gold"));
+        (_cost.Sprite, _cost.Color) = viewData.CostPicture is { } picture ? (picture, Color.White) : viewData.CostIcon == Summons ? RewardWidget.SignOf(ResourceType.summoningToken) : (Theme.Icon(viewData.CostIcon)!, Theme.Color("gold"));
         var reward = At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile);
         if (viewData.Chest is { } chest) reward.Show(chest, new() { ShowGreyedOut = viewData.Collected });
         else reward.Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });

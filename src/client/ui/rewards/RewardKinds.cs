@@ -123,7 +123,7 @@ internal static class RewardKinds
         [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
         [RewardType.TieredRewardPoints] = new(
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
-            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)) { IsNamedOnTile = true },
+            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (it, player) => Thing(ThemeOf(it, player) == "hunt" ? "antlers" : "trophy", Rarity.Rare)) { IsNamedOnTile = true },
     };
 
     private static Words WearerOf(Reward upgrade, UserProgression player) => HeroStep.FindWearer(player, upgrade.Id!) is ({ } unit, var isReady)
