@@ -157,6 +157,37 @@ public sealed partial class ServerTests : IDisposable
         Newtonsoft.Json.Linq.JObject Read() => Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json")));
     }
 
+    /// <summary>What others did under a clock that was some hours ahead is not still "just now" hours later.</summary>
+    [Fact]
+    public void NobodyInAGuildActsInTimeToCome()
+    {
+        Game game = new(_folder, null);
+        MadeUpPlayer.WinBattles(game.Player, 45);
+        MadeUpPlayer.JoinGuild(game.Player);
+        // The morning on which a war begins.
+        Travel(game.Clock.Now.Date.AddDays(4 - (int)game.Clock.Now.DayOfWeek).AddHours(1) - game.Clock.Now);
+        Travel(TimeSpan.FromHours(4));
+        Travel(TimeSpan.FromHours(-4));
+        var (seen, told) = (game.Clock.Now.ToMillisSince1970Long(), GetTimes());
+        Assert.All(told, times => Assert.Equal(seen, times.Max()));
+        Travel(TimeSpan.FromMinutes(1));
+        Assert.Equal(told, GetTimes());
+
+        void Travel(TimeSpan time)
+        {
+            game.Clock.Now += time;
+            game.Restart();
+            game.Live();
+        }
+
+        List<List<long>> GetTimes()
+        {
+            var state = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json")));
+            return [[.. state.SelectTokens("boss.encounters[*].battleContributions[*].completedOn").Select(it => (long)it)], [.. state.SelectTokens("war.log[*].createdOn").Select(it => (long)it)],
+                [.. (game.Player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetLatestActivityLogs() ?? []).Select(it => it.createdOn)]];
+        }
+    }
+
     /// <summary>Nobody waits for an answer for ever, and each one is what the client can read.</summary>
     [Fact]
     public void EveryEventIsAnswered()

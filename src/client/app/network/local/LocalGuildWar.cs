@@ -49,10 +49,11 @@ internal sealed class WarMemory
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
 
     /// <summary>After the clock was set back, what was told would seem to have just happened until it comes there again. It keeps the time at which that is first seen.</summary>
+    /// <param name="shown">What the player's game has of it.</param>
     /// <returns>Whether there was any.</returns>
-    public bool EndBy(long now)
+    public bool EndBy(long now, List<AGuildWarActivityLogEntryDto>? shown)
     {
-        var early = log.Concat(previousLog).Where(entry => entry.createdOn > now).ToList();
+        var early = log.Concat(previousLog).Concat(shown ?? []).Where(entry => entry.createdOn > now).ToList();
         foreach (var entry in early) entry.createdOn = now;
         return early.Count > 0;
     }

@@ -86,7 +86,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     public bool GoOn()
     {
         if (!AreThereWars(context)) return false;
-        var (week, hasChanged) = (GetWeek(context.Now), context.IsClockBelievable && memory.EndBy(Ms(context.Now)));
+        var (week, hasChanged) = (GetWeek(context.Now), context.IsClockBelievable && memory.EndBy(Ms(context.Now), (War ?? (GuildWarsEventSharedModuleData?)Preparation)?.activityLogs));
         if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.week)))
         {
             // Wars of another guild go on without the player, and so do those of another time.
