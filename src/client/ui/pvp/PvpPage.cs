@@ -62,6 +62,12 @@ public sealed class PvpPage : MenuPage
             menus.viewCommandExecutor.ShowSeasonRewardsPopup(1);
         }),
         ("Live matches", menus => OpenMatches(menus)),
+        ("Live matches, two won", menus =>
+        {
+            OpenMatches(menus);
+            if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var road)) menus.Player.TieredProgressRewardsProgression.CheatSetProgress(road!.uuid, 16);
+            menus.Refresh();
+        }),
         ("Ranking of live matches", menus =>
         {
             OpenMatches(menus);
