@@ -233,6 +233,8 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         {
             sign.SetParent(_onGround.Transform);
             sign.Rotation = BattleShape.ToPlayer;
+            // The ground and its marks stay visible around it.
+            sign.LocalScale *= 0.6f;
         }
         Utils.Effects.Fade.FadeIn(_onGround);
     }
