@@ -115,6 +115,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
         _modes = Act("UI/CampaignScreen_AllModes", "button.info", Body, Menus.navigation.ToGameModes, "sword");
         _modes.SceneObject.Add<LayoutElement>().Ignore = true;
+        // What the tab counts is not all on this page.
+        ImprovementWidget.SetUp(_modes, () => ImprovementState.Green(
+            _player.ImprovementCalculator.GetForBattleTab().amount - _player.ImprovementCalculator.GetForCampaignGameModeButton(_type, null).amount), x: -8, y: -8);
         PlaceModes();
     }
 
