@@ -8,16 +8,56 @@ public static class LabelExtensions
     /// <summary>Shows a term in the player's language, also when that changes. What is no term stands as it is.</summary>
     public static TextLabel Say(this TextLabel label, string text, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
-        var term = label.Get<Localize>();
-        if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
-        if (IsTerm(text)) (term ?? label.SceneObject.Add<Localize>()).Show(text, parameters);
+        if (IsTerm(text)) label.Words().Show(text, parameters);
         else
         {
+            if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
             // It would bring its own text back with the next language.
-            if (term != null) EngineObject.DestroyNow(term);
+            if (label.Get<Localize>() is { } term) EngineObject.DestroyNow(term);
             label.Text = text;
         }
         return label;
+    }
+
+    /// <summary>Says what an operation of <see cref="KalnLocalization"/> does.</summary>
+    public static TextLabel Say(this TextLabel label, Action<Localize> text)
+    {
+        text(label.Words());
+        return label;
+    }
+
+    /// <inheritdoc cref="Say(TextLabel, Action{Localize})"/>
+    public static TextLabel Say<T>(this TextLabel label, Action<Localize, T> text, T value)
+    {
+        text(label.Words(), value);
+        return label;
+    }
+
+    /// <inheritdoc cref="Say(TextLabel, Action{Localize})"/>
+    public static TextLabel Say<T1, T2>(this TextLabel label, Action<Localize, T1, T2> text, T1 first, T2 second)
+    {
+        text(label.Words(), first, second);
+        return label;
+    }
+
+    /// <inheritdoc cref="Say(TextLabel, Action{Localize})"/>
+    public static TextLabel Say<T1, T2, T3>(this TextLabel label, Action<Localize, T1, T2, T3> text, T1 first, T2 second, T3 third)
+    {
+        text(label.Words(), first, second, third);
+        return label;
+    }
+
+    /// <inheritdoc cref="Say(TextLabel, Action{Localize})"/>
+    public static TextLabel Say<T1, T2, T3, T4>(this TextLabel label, Action<Localize, T1, T2, T3, T4> text, T1 first, T2 second, T3 third, T4 fourth)
+    {
+        text(label.Words(), first, second, third, fourth);
+        return label;
+    }
+
+    private static Localize Words(this TextLabel label)
+    {
+        if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
+        return label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
     }
 
     /// <summary>For a text that code puts together: it is put together anew in every language.</summary>

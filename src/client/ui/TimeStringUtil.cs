@@ -24,10 +24,3 @@ public static class TimeStringUtil
 
     public static string OneLineFormat(string first, string? second) => second == null ? first : $"{first} {second}";
 }
-
-public static partial class KalnLocalization
-{
-    /// <summary>A time that runs: minutes and seconds, from an hour on in words.</summary>
-    public static string Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan timeSpan) =>
-        timeSpan.TotalHours >= 1 ? TimeStringUtil.GetPrimaryTimeLeft(timeSpan) : $"{timeSpan.Minutes}:{timeSpan.Seconds:00}";
-}

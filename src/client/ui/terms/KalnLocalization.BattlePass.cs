@@ -7,17 +7,22 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class BattlePass
+    public static class BattlePass
     {
         public static void BattlePassStarter_Button_Flyout_ClaimAllRewards(Localize label) => label.Show("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards");
+        public static void BattlePass_OfferButton_StartPass(Localize label) => label.Show("UI/BattlePassStarter_Button_Title");
+        public static void BattlePassButton_ComingSoonDescription(Localize label) => label.Show("UI/BattlePass_NotRunning_Description");
         public static void BattlePass_Claim_ClaimEarlierRewardsFirst(Localize label) => label.Show("UI/BattlePass_Claim_ClaimEarlierRewardsFirst");
         public static void BattlePass_Claim_Claimed(Localize label) => label.Show("UI/BattlePass_Claim_Claimed");
         public static void BattlePass_Claim_GetPremium_Flyout(Localize label) => label.Show("UI/BattlePass_Claim_GetPremium_Flyout");
         public static void BattlePass_Claim_GetExtraPremium_Flyout(Localize label) => label.Show("UI/BattlePass_Claim_GetExtraPremium_Flyout");
+        public static void BattlePass_Tooltip_Title_Winpoints(Localize label) => label.Show("UI/BattlePass_Tooltip_Title_Winpoints");
         public static void BattlePassStarter_Booster_Label(Localize label, string formattedTime) =>
             label.Show("UI/BattlePassStarter_Booster_Label", ("TIME_LEFT", formattedTime));
         public static void BattlePass_OfferButton(Localize label, bool extraPremium) =>
             label.Show(extraPremium ? "UI/BattlePass_ExtraPremium_Banner_Button" : "UI/BattlePass_Title");
+        public static void BattlePassButton_LockedDescription(Localize label, Level powerLevel) =>
+            label.Show("UI/BattlePass_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void BattlePassStarter_Teaser_Disclaimer(Localize label, string unitId) =>
             label.Show("UI/BattlePassStarter_Teaser_Disclaimer", ("UNIT", Units.UnitShortNameTerm(unitId)));
         public static void BattlePass_QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
@@ -28,5 +33,33 @@ public static partial class KalnLocalization
             label.Show("UI/BattlePass_Missions_Empty_new_missions", ("TIME", formattedTime));
         public static void BattlePass_SeasonEnding_RefreshTime(Localize label, string formattedTime) =>
             label.Show("UI/BattlePass_SeasonEnding_RefreshTime", ("TIME", formattedTime));
+        public static void BattlePass_ScreenDisabled_Title(Localize label, string screenDisabledState) => label.Show("UI/BattlePass_SeasonEnding_Title");
+        public static void BattlePass_ScreenDisabled_Description(Localize label, string screenDisabledState) =>
+            label.Show("UI/BattlePass_SeasonEnding_Description");
+        public static void BattlePass_SeasonTimer(Localize label, string time1, string? time2) => label.Show("UI/BattlePass_SeasonTimer", ("TIME", $"{time1} {time2}".TrimEnd()));
+
+        /// <summary>For what the pass gives points.</summary>
+        /// <param name="legendaryEventFactionId">None while there is no such event, as the next two.</param>
+        public static void BattlePass_Tooltip_Body_Winpoints(
+            Localize label, Dictionary<GameMode, int> scores, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId, bool isStarterBp) =>
+            label.Show(
+                isStarterBp ? "UI/BattlePass_Tooltip_Body_Winpoints_Starter" : "UI/BattlePass_Tooltip_Body_Winpoints",
+                ("SCORES", BattlePass_Scores_Summary(scores, legendaryEventFactionId, linearHeroEventHeroId, campaignEventId)));
+
+        /// <summary>A line for each mode that can be played now; the other side of a campaign only where it gives something else.</summary>
+        public static string BattlePass_Scores_Summary(Dictionary<GameMode, int> scores, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId) =>
+            string.Concat(scores.Where(it => it.Key switch
+            {
+                GameMode.LinearHeroEvent => !string.IsNullOrEmpty(linearHeroEventHeroId),
+                GameMode.LegendaryEvent => !string.IsNullOrEmpty(legendaryEventFactionId),
+                GameMode.CampaignEvent => !string.IsNullOrEmpty(campaignEventId),
+                GameMode.MirrorCampaign => !scores.TryGetValue(GameMode.Campaign, out var same) || same != it.Value,
+                GameMode.MirrorEliteCampaign => !scores.TryGetValue(GameMode.EliteCampaign, out var same) || same != it.Value,
+                _ => true,
+            }).Select(it => HudTexts.Get(
+                "UI/BattlePass_Tooltip_Body_Winpoints_GameModeRow", ("GAME_MODE", HudTexts.Get(Ui.QuestGameModeTerm(it.Key))), ("SCORE", Numbers.Write(it.Value))) + "\n"));
+
+        public static void BattlePass_QuestContainer_TimeUnitAmount_Day(Localize label, int amount, int max) =>
+            label.Show("UI/BattlePass_Missions_Day_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));
     }
 }

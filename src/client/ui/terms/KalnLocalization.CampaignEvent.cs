@@ -7,23 +7,34 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class CampaignEvent
+    public static class CampaignEvent
     {
         public static void WhereToFind_Description_Rewards(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_rewards_description");
         public static void WhereToFind_Title_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_title");
         public static void WhereToFind_Description_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_description");
+        public static void Deploy_BorrowedUnitHasNoEffect_Flyout(Localize label) => label.Show("CampaignEvents/Ce_Deploy_BorrowedUnitHasNoEffect_Flyout");
+        public static void MilestoneReward_Tooltip_Header_StandardRewards(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Header_StandardRewards");
+        public static void MilestoneReward_Tooltip_Header_ExtremisRewards(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Header_ExtremisRewards");
+        public static void MilestoneReward_Tooltip_Description_Standard(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Description_Standard");
+        public static void MilestoneReward_Tooltip_Description_Extremis(Localize label) => label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Description_Extremis");
         public static string GetCampaignEventTitleTerm(string eventCampaignId) => $"CampaignEvents/Ce_Campaign_Title_{eventCampaignId}";
         public static void WhereToFind_Title_Rewards(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>
             label.Show("CampaignEvents/Ce_whereToFind_rewards_title", ("BATTLE_INDEX", battleId.TrimStart('0')), ("DIFFICULTY_MODE", GetDifficultyLocaTerm(difficultyMode)));
+
         public static string GetDifficultyLocaTerm(CampaignEventDifficultyMode difficultyMode) =>
             difficultyMode switch { CampaignEventDifficultyMode.Standard => "CampaignEvents/Ce_Difficulty_Mode_Standard", CampaignEventDifficultyMode.Extremis => "CampaignEvents/Ce_Difficulty_Mode_Extremis",
                 _ => "MissionQuickLinks/Screen_NotImplementedYet" };
+
         public static void Title(Localize label, string eventCampaignId) => label.Show(GetCampaignEventTitleTerm(eventCampaignId));
+        public static void GameModeButton_Locked(Localize label, int level) =>
+            label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", level));
+
         public static void CampaignTokens(Localize title, Localize description, int maxTokenAmount, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
         {
             title.Show("CampaignEvents/Ce_BPP_Tooltip_Title");
             description.Show("CampaignEvents/Ce_BPP_Tooltip_Description", ("AMOUNT", pointsConfig.@base), ("TRIES", maxTokenAmount));
         }
+
         public static void MilestoneReward_Tooltip_Subheader(Localize label) =>
             label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Subheader", ("MEDALS", "CampaignEvents/Ce_Deploy_Medal_Title_Medal"));
         public static void BattlePreviewPopup_Title(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>
@@ -34,18 +45,27 @@ public static partial class KalnLocalization
             label.Show("CampaignEvents/Ce_BPP_Title_Boss", ("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId)));
         public static void RarityLabelTooltipDescription(Localize label, UnitRarity rarity) =>
             label.Show("CampaignEvents/Ce_Rarity_Label_Tooltip_Description", ("RARITY", Units.ColouredRarityNameTerm(rarity)));
+
         public static void LightningVictory(Localize title, Localize description, int turnsNeededForLightningVictory, int points)
         {
             title.Show("CampaignEvents/Ce_BPP_Tooltip_LV_Header");
             description.Show("CampaignEvents/Ce_BPP_Tooltip_LV_Description", ("ROUNDS", turnsNeededForLightningVictory), ("AMOUNT", points));
         }
+
         /// <summary>Those without whom the hard road cannot be gone.</summary>
         public static void UnlockCondition(Localize title, Localize description, IReadOnlyList<string> requiredUnits)
         {
             title.Show("CampaignEvents/Ce_Banner_UnlockCondition_Label");
             description.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
         }
+
         public static void BattlEndScreen_BonusOfferSource(Localize label, string bonusOfferTitleTerm) =>
             label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description_Info", ("OFFER_NAME", bonusOfferTitleTerm));
+        public static void ECBonusLabel(Localize label, int bonusPoints) =>
+            label.Show("CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", bonusPoints));
+        public static void SelectionScreenStat(Localize label, int stat, int maxStat) =>
+            label.Show("UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", stat), ("MAX_STAT", maxStat));
+        public static void CampaignSelectionConfirmationSubtitle(Localize subTitle, int ownedUnits, int requiredUnitsCount) =>
+            subTitle.Show("CampaignEvents/Ce_ConfirmPopup_Subheadline", ("OWNED_AMOUNT", ownedUnits), ("AMOUNT", requiredUnitsCount));
     }
 }

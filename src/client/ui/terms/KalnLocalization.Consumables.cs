@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Consumables
+    public static class Consumables
     {
         public static string ConsumableNameTerm(string consumableId) => $"Consumables/{consumableId}_name";
         public static void ConsumableName(Localize label, string consumableId) => label.Show(ConsumableNameTerm(consumableId));

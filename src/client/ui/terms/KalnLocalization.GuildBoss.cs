@@ -1,17 +1,66 @@
+using Engine.Views;
 using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class GuildBoss
+    public static class GuildBoss
     {
         public static void GuildBoss_BattleEndScreen_Replay_Problem_Title(Localize label) => label.Show("UI/GuildBoss_BattleEndScreen_Replay_Problem_Headline");
         public static void GuildBoss_BattleEndScreen_Replay_Problem_Description(Localize label) => label.Show("UI/GuildBoss_BattleEndScreen_Replay_Problem");
+        public static void GuildBossButton_SeasonEnded(Localize label) => label.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
+        public static void BattleStartButton_WaitingForLoadBattleCallback(Localize label) => label.Show("UI/GuildsScreen_Chat_Offline_Text");
+        public static string GuildBossBattleEndTitleTerm(int damageTableIndex) => $"UI/GuildBossBattleEndScreen_Title_{damageTableIndex + 1}";
+        public static void GuildBossBattleBriefingPopup_Contribution_AmountOfBattles(Localize label, int amountOfBattles) =>
+            label.Show("UI/GuildBoss_BattlePreviewPopup_Contributors_AmountOfBattles", ("AMOUNT_OF_BATTLES", amountOfBattles));
         public static void GuildBossBattleBriefingPopup_BombButtonDamageRange(Localize label, int bombMinDamage, int bombMaxDamage) =>
             label.Show("UI/GuildBossBattleBriefingPopup_BombButton_Damage_Range", ("BOMB_MIN_DAMAGE", Numbers.Write(bombMinDamage)), ("BOMB_MAX_DAMAGE", Numbers.Write(bombMaxDamage)));
+        public static void GuildBossGameModeSeasonEnding(Localize label, int season) =>
+            label.Show("UI/GameMode_Screen_GuildBoss_SeasonEndingTitle", ("SEASON", season));
+        public static void GuildBossGameModeSeasonEnded(Localize label, int season) =>
+            label.Show("UI/GameMode_Screen_GuildBoss_SeasonEnded", ("SEASON", season));
+        public static void GuildBossGameModeNextSeasonStartingSoon(Localize label, string formattedTime) =>
+            label.Show("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", formattedTime));
+        private const string Modification = "UI/GuildBossSupportingBattle_Modification_";
+
+        /// <summary>A few words about what the boss has lost.</summary>
+        public static void GuildBossSupportingBattle_Modification_Short(Localize label, GuildBossModifier modifier) => Describe(label, modifier, null);
+
+        /// <summary>A sentence about it.</summary>
+        public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
+
+        private static void Describe(Localize label, GuildBossModifier modifier, string? bossUnitId)
+        {
+            var (isShort, target, subTarget) = (bossUnitId == null, modifier.Target ?? "", (modifier.SubTarget ?? "").Split(',')[0]);
+            var ability = $"{target}_{subTarget}";
+            var what = modifier.Type switch
+            {
+                GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => target,
+                GuildBossModifierType.bossAbilityAllStatsPctDecrease => isShort ? "Ability" : $"Ability_{target}",
+                GuildBossModifierType.bossAbilityConstantDecrease or GuildBossModifierType.bossAbilityVariableDecrease => $"Ability_{ability}",
+                GuildBossModifierType.unitStatPctDecrease => $"Unit_{subTarget}",
+                GuildBossModifierType.bossAbilityConstantIncrease or GuildBossModifierType.bossAbilityVariableIncrease or GuildBossModifierType.bossAbilityVariablePctDecrease =>
+                    $"Ability_Increase_{ability}",
+                GuildBossModifierType.unitAmountDecrease => "Unit_Amount",
+                _ => null,
+            };
+            if (what == null)
+            {
+                label.SetRawText("");
+                return;
+            }
+            label.SetParameter("TARGET_AMOUNT", $"{modifier.Amount}");
+            if (bossUnitId != null) label.SetParameter("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId));
+            if (modifier.Type is GuildBossModifierType.unitStatPctDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(target));
+            else if (modifier.Type is GuildBossModifierType.unitAmountDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(modifier.SubTarget ?? ""));
+            else if (modifier.Type > GuildBossModifierType.bossStatPctDecrease) label.SetParameter("ABILITY_NAME", Abilities.GetNameTerm(target));
+            label.Term = $"{Modification}{what}_{(isShort ? "short" : "detailed")}";
+        }
     }
 }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Guilds
+    public static class Guilds
     {
         public static void MaxLevelReached(Localize label) => label.Show("UI/GuildsScreen_Max_Level_Reached");
         public const string MemberActionNoPermissionTooltip = "UI/GuildsScreen_DetailsMemberEditPopup_Action_NoPermission_Tooltip";
@@ -16,12 +16,16 @@ public static partial class KalnLocalization
         public const string KickoutActionYourselfFlyout = "UI/GuildsScreen_DetailsMemberEditPopup_KickOutButton_No_Yourself";
         public static void DetailsMemberEditPopupPromoteButtonNoRoleTitle(Localize label) => label.Show("UI/GuildsScreen_DetailsMemberEditPopup_PromoteButton_NoRole_Title");
         public static void DetailsMemberEditPopupDemoteButtonNoRoleTitle(Localize label) => label.Show("UI/GuildsScreen_DetailsMemberEditPopup_DemoteButton_NoRole_Title");
+        public static void GuildsInfoTooltip(Localize label) => label.Show("UI/Guilds_Info");
         public static void GuildMissions_InfoPopup_Tooltip_ParticipationBracket(Localize label) => label.Show("UI/GuildMissions_InfoPopup_Tooltip_ParticipationBracket");
+        public static void GUildMissions_InfoPopup_RewardInfo_Eligible(Localize label) => label.Show("UI/GuildMissions_InfoPopup_RewardInfo_Elligibility");
+        public static void GUildMissions_InfoPopup_RewardInfo_Locked(Localize label) => label.Show("UI/GuildMissions_InfoPopup_RewardInfo_Guildhopping");
         public const string LoadingGuildTitle = "UI/Guilds_LoadingGuildInfo_Popup_Title";
         public static string GuildMemberRoleLocaString(GuildMemberRole role) =>
             Enum.IsDefined(role) ? $"UI/Guilds_Roles_{role}" : throw new ArgumentOutOfRangeException(nameof(role));
         public static void GuildMemberRole(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role));
         public static void GuildMemberRolePermissions(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role) + "_Permissions");
+        public static void SearchNoGuildWithTagFound(Localize label, string tag) => label.Show("UI/Guilds_Search_TagNotFound", ("TAG", tag));
         public static void LockedText(Localize label, Level minPowerLevel) =>
             label.Show("UI/GuildScreen_Locked_Message_Text", ("POWER_LEVEL", minPowerLevel));
         public static void DetailsMemberEditPopupPromoteButtonTitle(Localize label, GuildMemberRole role) =>
@@ -29,23 +33,36 @@ public static partial class KalnLocalization
         public static void DetailsMemberEditPopupDemoteButtonTitle(Localize label, GuildMemberRole role) =>
             label.Show("UI/GuildsScreen_DetailsMemberEditPopup_DemoteButton_Title", ("ROLE", GuildMemberRoleLocaString(role)));
         public static string NotInGuildPlayerName() => HudTexts.Get("UI/Guilds_NotInGuild");
+        public static string NotAMemberPlayerName() => HudTexts.Get("UI/Generic_NotGuildMember_Text");
         public static void GuildXpReward(Localize label, int amount) => label.Show("UI/GuildMissions_Widget_Reward_XP", ("REWARD_AMOUNT", amount));
 
-        public static partial class Chat
+        public static void GuildQuests_Widget_Tooltip_Personal_Reward_Locked(Localize title, Localize description)
+        {
+            title.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked");
+            description.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked_Description");
+        }
+
+        public static class Chat
         {
             public const string Offline = "UI/GuildsScreen_Chat_Offline_Text";
             public static void GuildSystemChatMsgGuildLevelUp(Localize label, Level newGuildLevel) =>
                 label.Show("UI/Guilds_Event_Msg_GuildLevelUp", ("NEW_LEVEL", newGuildLevel));
 
-            public static partial class Replay
+            public static class Replay
             {
                 public const string Fetching_InProgress = "UI/GuildScreen_Replay_Fetching_InProgress";
                 public const string Fetching_Error = "UI/GuildScreen_Replay_Fetching_Error";
                 public static void UnplayableText(Localize label, bool replayIsOlder) =>
                     label.Show(replayIsOlder ? "UI/GuildScreen_Chat_Replay_OlderVersion" : "UI/GuildScreen_Chat_Replay_NewserVersion");
+
+                public static void Title(Localize label, GameMode gameMode)
+                {
+                    FixParametersNotBeingReplaced(label);
+                    label.Show("UI/GuildScreen_Chat_Replay_Title", ("GAME_MODE", Ui.QuestGameModeTerm(gameMode)));
+                }
             }
 
-            public static partial class ChatGiftingRequestWidget
+            public static class ChatGiftingRequestWidget
             {
                 public static void Title(Localize label) => label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Title");
                 public static void NoDonationIsMine(Localize label) => label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_IsMine");
@@ -60,23 +77,49 @@ public static partial class KalnLocalization
                     label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_NoResource", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)));
             }
 
-            public static partial class ChatDescriptionEditedWidget
+            public static class ChatDescriptionEditedWidget
             {
                 public static void Title(Localize label, string playerName, GuildMemberRole role) =>
                     label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Title", ("PLAYER_NAME", playerName), ("ROLE", Guilds.GuildMemberRoleLocaString(role)));
                 public static void Description(Localize label, string description) =>
                     label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Description", ("DESCRIPTION", description));
             }
+
+            /// <returns>Nothing for events of which the chat does not tell.</returns>
+            public static string GuildSystemChatMsgLocaString(GuildEventType eventType, string sourcePlayerName, string targetPlayerName)
+            {
+                var message = eventType switch
+                {
+                    GuildEventType.FailedChatMessage => "FailedMessage", GuildEventType.Replay => "FailedReplay", GuildEventType.Join => "Join", GuildEventType.Leave => "Leave",
+                    GuildEventType.Kick => "Kick", GuildEventType.InactiveLeader => "AutomaticLeaderPromotion", GuildEventType.SuspensionKick => "KickAfterBan", _ => null,
+                };
+                return message == null ? "" : Replace(GetTranslatedString($"UI/Guilds_Event_Msg_{message}"), sourcePlayerName, targetPlayerName) ?? "";
+            }
+
+            public static void GuildSystemChatMsgGuildBoss(
+                Localize label, GuildBossEncounterType guildBossEncounterType, string sourcePlayerName, string bossUnitId, Rarity rarity, EncounterIndex encounterIndex, string bossType)
+            {
+                var isBoss = guildBossEncounterType == GuildBossEncounterType.Boss;
+                label.Show(
+                    isBoss ? "UI/Guilds_Event_Msg_GuildBossKilled" : "UI/Guilds_Event_Msg_GuildBossCrystalKilled", ("PLAYER_NAME", sourcePlayerName),
+                    ("BOSS_NAME", isBoss ? Units.UnitNameTerm(bossUnitId) : Ui.GuildBossScreen_BattleName_Term(bossType, encounterIndex)), ("RARITY", Ui.RarityRawNameTerm(rarity)));
+            }
+
+            /// <param name="timeDiff">How long ago.</param>
+            public static string ChatMsgTimeDiff(string timeDiff) => ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_TimeDiff_Text"), timeDiff, timeDiff) ?? timeDiff;
+
+            public static string ChatPlayerNameAndRole(string playerName, GuildMemberRole role) =>
+                ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_NameAndRole"), playerName, playerName, GetTranslatedString(GuildMemberRoleLocaString(role)) ?? "") ?? playerName;
         }
 
-        public static partial class GotKickedOutPopup
+        public static class GotKickedOutPopup
         {
             public static void Title(Localize label) => label.Show("UI/GuildsScreen_GotKickedOutPopup_Title");
             public static void Description(Localize label) => label.Show("UI/GuildsScreen_GotKickedOutPopup_Description");
             public static void ButtonTitle(Localize label) => label.Show("UI/GuildsScreen_GotKickedOutPopup_ButtonTitle");
         }
 
-        public static partial class GuildCommunityRewardsPopup
+        public static class GuildCommunityRewardsPopup
         {
             public static void GuildsRewardsFlyout_nofavor(Localize label) => label.Show("UI/GuildsRewardsFlyout_nofavor");
             public static void GuildsRewardsFlyout_ClaimAll(Localize label) => label.Show("UI/GuildsRewardsFlyout_ClaimAll");
@@ -89,7 +132,7 @@ public static partial class KalnLocalization
                 label.Show("UI/GuildCommunityRewardsPopup_PurchasedOffer", ("OFFER_NAME", offerTitleKey));
         }
 
-        public static partial class GuildDetailsPopup
+        public static class GuildDetailsPopup
         {
             public const string JoiningLoadingTerm = "UI/GuildsScreen_DetailsPopup_Join_Loading_Text";
             public const string JoiningServerErrorTerm = "UI/GuildsScreen_DetailsPopup_Join_ServerError_Text";
@@ -107,9 +150,14 @@ public static partial class KalnLocalization
             public const string DemotingServerErrorTerm = "UI/GuildsScreen_DetailsPopup_Demoting_ServerError_Text";
             public static void CantJoinPowerLevel(Localize label, int requirePowerLevel) =>
                 label.Show("UI/GuildsScreen_DetailsPopup_JoinButton_NotUnlocked", ("POWER_LEVEL", requirePowerLevel));
+            public static void MemberElementLastActive(Localize label, string timeString) =>
+                label.Show("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", timeString));
+
+            public static void JoinButton_Cooldown_Message(Localize label, TimeSpan remainingTime) =>
+                label.Show("UI/GuildsScreen_DetailsPopup_JoinButton_Cooldown_Message", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(remainingTime)));
         }
 
-        public static partial class CreatePopup
+        public static class CreatePopup
         {
             public static void NameDescriptionInfo(Localize label) => label.Show("UI/GuildsScreen_Create_GuildName_Description_Text");
             public static void NameLastTimeChange(Localize label) => label.Show("UI/GuildsScreen_Edit_GuildName_Description_last_time_Text");
@@ -120,7 +168,7 @@ public static partial class KalnLocalization
                 label.Show("UI/GuildsScreen_Create_GuildName_TooShortOrLong_Text", ("MIN_CHARS", minChars), ("MAX_CHARS", maxChars));
         }
 
-        public static partial class KickOutMemberPopup
+        public static class KickOutMemberPopup
         {
             public static void Title(Localize label) => label.Show("UI/Guilds_KickOutMemberPopup_Title");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_KickOutMemberPopup_ConfirmButtonTitle");
@@ -129,7 +177,7 @@ public static partial class KalnLocalization
                 label.Show("UI/Guilds_KickOutMemberPopup_Description", ("PLAYER_NAME", playerName), ("GUILD_NAME", guildName));
         }
 
-        public static partial class PromoteMemberPopup
+        public static class PromoteMemberPopup
         {
             public static void Title(Localize label) => label.Show("UI/Guilds_PromoteMemberPopup_Title");
             public static void CoLeaderWarning(Localize label) => label.Show("UI/Guilds_PromoteMemberPopup_CoLeaderPromotionWarning");
@@ -141,7 +189,7 @@ public static partial class KalnLocalization
             public static void Permissions(Localize label, GuildMemberRole newRole) => Guilds.GuildMemberRolePermissions(label, newRole);
         }
 
-        public static partial class DemoteMemberPopup
+        public static class DemoteMemberPopup
         {
             public static void Title(Localize label) => label.Show("UI/Guilds_DemoteMemberPopup_Title");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_DemoteMemberPopup_ConfirmButtonTitle");
@@ -152,7 +200,7 @@ public static partial class KalnLocalization
             public static void Permissions(Localize label, GuildMemberRole newRole) => Guilds.GuildMemberRolePermissions(label, newRole);
         }
 
-        public static partial class LeaveGuildPopup
+        public static class LeaveGuildPopup
         {
             public static void Title(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_Title");
             public static void Description2ForLeader(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_Description_Leader");
@@ -160,19 +208,49 @@ public static partial class KalnLocalization
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle");
             public static void CancelButtonTitle(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_CancelButtonTitle");
             public static void Description(Localize label, string guildName) => label.Show("UI/Guilds_LeaveGuildPopup_Description", ("GUILD_NAME", guildName));
+
+            public static void Description2ForJoinCooldown(Localize label, TimeSpan cooldown, string guildName) =>
+                label.Show("UI/Guilds_LeaveGuildPopup_Description_Cooldown", ("GUILD_NAME", guildName), ("TIME", TimeStringUtil.GetPrimaryTimeLeft(cooldown)));
         }
 
-        public static partial class GuildGiftsReceivedPopup
+        public static class GuildGiftsReceivedPopup
         {
             public static void UpgradeReceived(Localize label, string upgradeId, int amount) =>
                 label.Show("UI/GuildsScreen_GiftsReceivedPopup_UpgradeReceived", ("AMOUNT", amount), ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)));
+
+            public static string Donor(string playerName, int donatedAmount) => Replace(GetTranslatedString("UI/GuildsScreen_GiftsReceivedPopup_DonorDonatedAmount"), donatedAmount, playerName) ?? "";
         }
 
-        public static partial class GuildLevelInspectPopup
+        public static class GuildLevelInspectPopup
         {
             public static void LevelTitle(Localize label, int level) => label.Show("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", level));
             public static void ImprovementInfo(Localize label, GuildImprovementType improvementType) =>
                 label.Show($"UI/GuildLevelInspectPopup_Improvement_Info_{improvementType}");
+
+            /// <param name="value2">The upper end of a range.</param>
+            /// <param name="value1Change">None at the first level that has a value.</param>
+            public static void ImprovementValue(Localize label, int value1, int? value2, int? value1Change, int? value2Change)
+            {
+                FixParametersNotBeingReplaced(label);
+                if (value2 is { } high && value1Change == null && value2Change == null) label.Show("UI/Guild_Level_Improvement_Range_Initial", ("VALUE_1", value1), ("VALUE_2", high));
+                else if (value2 is { } top)
+                    label.Show("UI/Guild_Level_Improvement_Range", ("VALUE_1", value1), ("VALUE_2", top), ("VALUE_1_GAIN", value1Change ?? 0), ("VALUE_2_GAIN", value2Change ?? 0));
+                else if (value1Change is { } gain) label.Show("UI/Guild_Level_Improvement_Single", ("VALUE_1", value1), ("VALUE_1_GAIN", gain));
+                else label.Show("UI/Guild_Level_Improvement_Single_Initial", ("VALUE_1", value1));
+            }
         }
+
+        public static string GuildMissions_Widget_Reward_Credits_Specific_String(int amount) =>
+            ReplaceParamInString(GetTranslatedString("UI/GuildMissions_Widget_Reward_Credits_Specific") ?? "", "REWARD_AMOUNT", $"{amount}");
+
+        /// <param name="maxAmount">None for an amount that is certain.</param>
+        public static void GuildCreditsReward(Localize label, int amount, int? maxAmount)
+        {
+            if (maxAmount is { } max) label.Show("UI/GuildMissions_Widget_Reward_Credits_Range", ("VALUE_1", amount), ("VALUE_2", max));
+            else label.Show("UI/GuildMissions_Widget_Reward_Credits_Specific", ("REWARD_AMOUNT", amount));
+        }
+
+        public static void GuildRequest_JoinButton_RequestRejected_Flyout(Localize label, TimeSpan timeToWaitToRequestGuildJoinAgain) =>
+            label.Show("UI/GuildRequest_JoinButton_RequestRejected_Flyout", ("AMOUNT", (int)Math.Ceiling(timeToWaitToRequestGuildJoinAgain.TotalDays)));
     }
 }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class HomeScreenEvents
+    public static class HomeScreenEvents
     {
         /// <summary>For names that stand for an amount that nobody knows yet.</summary>
         private const int Many = 100, HundredthsOfPercent = 100;

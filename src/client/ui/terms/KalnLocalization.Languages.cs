@@ -10,9 +10,7 @@ public static partial class KalnLocalization
     public static class Languages
     {
         public delegate void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode);
-
         private const string SavedLanguageKey = "kaln.localization.currentLangueCode";
-
         private static readonly ConditionalWeakTable<World, State> states = [];
         private static State Now => states.GetValue(World.Current, _ => new());
 

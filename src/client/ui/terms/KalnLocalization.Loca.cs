@@ -7,7 +7,8 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Loca
+    public static class Loca
     {
+        public static void RegionName(Localize label, string regionId) => label.Show($"UI/Region_{regionId}");
     }
 }

@@ -7,11 +7,12 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Loot
+    public static class Loot
     {
         public static string ItemAscensionResource(string rarityId) => $"Loot/itemAscensionResources_{rarityId}";
+        public static string ItemAffinityResource(string affinityId) => $"Loot/affinityCoins_{affinityId}";
 
-        public static partial class DropTablePopup
+        public static class DropTablePopup
         {
             public static void DroptableRewardPopup_Disclaimer_Hardcoded(Localize label) => label.Show("UI/DropChancePopup_Disclaimer");
             public static void DroptableRewardPopup_Disclaimer_BattlePass(Localize label) => label.Show("UI/DroptableRewardPopup_Disclaimer_BattlePass");
@@ -23,5 +24,44 @@ public static partial class KalnLocalization
             public static void DroptableRewardPopup_TrackLabel_BattlePass_StarterPass(Localize label) => label.Show("UI/DroptableRewardPopup_TrackLabel_BattlePass_StarterPass");
             public static void DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium(Localize label) => label.Show("UI/DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium");
         }
+
+        /// <param name="amount">So many draws can have a name of their own: nobody may take five upgrades for one.</param>
+        public static string DropTableNameTerm(string dropTableId, UserProgression? player, int amount = 1)
+        {
+            var one = NameTermOfOne(dropTableId, player);
+            return amount > 1 && Terms.Has($"{one}_Many") ? $"{one}_Many" : one;
+        }
+
+        /// <summary>Tables that differ only in their level share a name.</summary>
+        private static string NameTermOfOne(string dropTableId, UserProgression? player) =>
+            player?.LootProgression.GetDropTableLocaKey(dropTableId) is { Length: > 0 } key ? key
+            : Terms.Has($"Loot/{dropTableId}") ? $"Loot/{dropTableId}" : $"Loot/{dropTableId.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9')}";
+
+        public static string DropTableNameTerm(string dropTableId) => _lootProgression?.GetDropTableLocaKey(dropTableId) is { Length: > 0 } term ? term : $"Loot/{dropTableId}";
+
+        /// <summary>How many the player has, and for what they are needed. Who is not there yet has to join first.</summary>
+        public static void OwnedAndNeededDescription(
+            Localize label, ResourceCategory category, string unitId, int owned, List<ResourceAmount>? promotionCosts, List<List<ResourceAmount>>? unlockCosts,
+            ShopScreen_ConfirmationPopup_ForPromotion_Description? promoteLocalizeCallback, ShopScreen_ConfirmationPopup_ForPromotion_Description? unlockLocalizeCallback)
+        {
+            if (unlockLocalizeCallback != null && unlockCosts?.Select(Find).LastOrDefault(amount => amount != null) is { } unlock) unlockLocalizeCallback(label, owned, unlock, unitId);
+            else if (promoteLocalizeCallback != null && Find(promotionCosts) is { } promotion) promoteLocalizeCallback(label, owned, promotion, unitId);
+            else Ui.ConfirmPurchasePopup_YouOwnAmount(label, owned);
+
+            int? Find(List<ResourceAmount>? costs)
+            {
+                foreach (var cost in costs ?? [])
+                    if (cost.Category == category && cost.Id == unitId) return cost.Amount;
+                return null;
+            }
+        }
+
+        public static void OwnedAndNeededShardsDescription(
+            Localize label, string unitId, int ownedLaurels, List<ResourceAmount>? promotionCosts, List<List<ResourceAmount>>? unlockCosts) => OwnedAndNeededDescription(
+                label, ResourceCategory.Shards, unitId, ownedLaurels, promotionCosts, unlockCosts, Ui.ShopScreen_ConfirmationPopup_ShardsForPromotion_Description,
+                Ui.ShopScreen_ConfirmationPopup_ShardsForUnlock_Description);
+
+        public delegate void ShopScreen_ConfirmationPopup_ForPromotion_Description(Localize label, int ownedAmount, int neededAmount, string unitId);
+        public static void DropTableName(Localize label, string dropTableId) => label.Show(DropTableNameTerm(dropTableId));
     }
 }

@@ -7,7 +7,8 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class OutOfStaminaPopupLoca
+    public static class OutOfStaminaPopupLoca
     {
+        public static void OutOfTokensFlyout(Localize label) => label.Show("UI/OutOfStaminaPopup_Flyout_OutOfTokens");
     }
 }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class PromoCode
+    public static class PromoCode
     {
         /// <summary>Why a code brings nothing.</summary>
         public static string ResultFlyout_Terms(RedeemPromoCodeResult result) => result switch
@@ -22,9 +22,9 @@ public static partial class KalnLocalization
 
         public static void SuccessDescription(Localize label, PromoCodeUserInboxItem? inboxItem, string code) =>
             Letter(label, code, inboxItem?.successDescription, inboxItem?.successDescriptionKey, "PromoCode/Success_Popup_Description_Default");
-
         public static void SuccessPopup_Button_GoToInbox(Localize label) => label.Show("PromoCode/Success_Popup_GoToInbox_Button");
         public static void SuccessPopup_Button_Continue(Localize label) => label.Show("PromoCode/Success_Popup_Continue_Button");
+        public static void Locked_Flyout(Localize label) => label.Show("UI/settings_promo_code_Flyout_Locked");
         public static void InboxSender(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.sender, inboxItem.senderKey, "PromoCode/Inbox_Sender");
         public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
         public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");

@@ -7,10 +7,14 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class SeasonalEventLoca
+    public static class SeasonalEventLoca
     {
         public static void ScorePointProgressBar_Tooltip(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip");
         public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
+        public static void CurrentScoreHeader(Localize label) => label.Show("UI/SeasonalEvent_Current_EventPoints");
+        public static void GracePeriod_Description(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_Description");
+        public static void HubTabs(Localize label, int tabIndex) =>
+            label.Show(tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => "" });
         public static void Name(Localize title) => title.Show("UI/SeasonalEventScreen_Title");
         public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
             label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));
@@ -18,12 +22,22 @@ public static partial class KalnLocalization
             label.Show($"UI/SeasonalEvent_Tooltip_QuestContainer_{questCategory}_Body");
         public static void QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
             label.Show("UI/SeasonalEvent_Tooltip_QuestContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
+        public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
 
         // Letters about an event that may be over: its names come from the theme.
 
         public static void Inbox_End_Sender(Localize label, string theme) => Letter(label, theme, "Sender");
+
         public static void Inbox_End_Headline(Localize label, string theme) => Letter(label, theme, "Title");
         public static void Inbox_ConversionEnd_Body(Localize label, string theme, int amount, int maxAmount) => Letter(label, theme, "Body", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
+
+        /// <summary>A category without a name leaves the label as it is.</summary>
+        public static void QuestContainerTitle(Localize label, string? questCategory)
+        {
+            if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/SeasonalEvent_QuestContainer_{questCategory}_title");
+        }
+
+        public static void QuestContainer_Tooltip_Title(Localize label, string? questCategory) => QuestContainerTitle(label, questCategory);
 
         public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
         {
@@ -37,5 +51,9 @@ public static partial class KalnLocalization
             FixParametersNotBeingReplaced(label);
             label.Show($"Inbox/{part}_SeasonalEventEndRewards_{theme}", parameters);
         }
+
+        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SeasonalEvent_Teaser_DidntStartYet");
+        public static void Teaser_StartsIn(Localize label) => label.Show("UI/SeasonalEvent_Teaser_StartsIn");
+        public static void GracePeriod_GameModeButton(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton");
     }
 }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Stats
+    public static class Stats
     {
         public static string StatsNameTerm(ItemStat statType) => $"UnitDetails/Stat_{statType.GetStringValue()}_name";
     }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class SyncPvp
+    public static class SyncPvp
     {
         public static void SyncPvp_Redemption_Tooltip_Info(Localize label) => label.Show("UI/SyncPvp_Redemption_Tooltip_Info");
         public static void SyncPvp_Error_FailedToStartGame(Localize label) => label.Show("UI/SyncPvp_Error_FailedToStartGame");
@@ -15,14 +15,19 @@ public static partial class KalnLocalization
         public static void SyncPvP_SelectFaction_Tooltip_Info(Localize label) => label.Show("UI/SyncPvP_SelectFaction_Tooltip_Info");
         public static void SyncPvP_SelectFaction_NoFactionSelected(Localize label) => label.Show("UI/SyncPvP_SelectFaction_NoFactionSelected");
         public static void Rating_Tooltip(Localize label) => label.Show("UI/SyncPvp_Rating_Tooltip");
+        public static void Position_Tooltip(Localize label) => label.Show("UI/SyncPvp_Position_Tooltip");
         public static void SyncPvp_BPP_Flyout_Character_TooWeak(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Character_TooWeak");
         public static void SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters");
         public static void SyncPvp_BPP_Flyout_Rarity_notInThisEvent(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent");
+
         public static void SyncPvpScreen_Tooltip(Localize title, Localize description)
         {
             title.Show("UI/SyncPvpScreen_Tooltip_Title");
             description.Show("UI/SyncPvp_Main_tooltip_GameMode");
         }
+
+        public static void SpeechBubble(Localize label, int index) => label.Show($"UI/SyncPvp_SpeechBubble_{index}");
+
         public static void LeaderboardExplanationTooltip(Localize label, int maxPossiblePointsForWinAtCommon, int minPossiblePointsForDefeat, int maxPossiblePointsForDefeat) =>
             label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat),
                 ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
@@ -44,5 +49,16 @@ public static partial class KalnLocalization
             label.Show(isEnemy ? "UI/SyncPvpOpeningSequence_first_enemy" : "UI/SyncPvpOpeningSequence_first");
         public static void SyncPvp_BPP_Flyout_Character_TooMany(Localize label, int amount) =>
             label.Show("UI/SyncPvp_BPP_Flyout_Character_TooMany", ("AMOUNT", amount));
+        public static void Ruleset_Name(Localize label, SyncPvpRuleSet ruleSet) => label.Show(Known($"UI/SyncPvp_GameModeButton_EventName_{ruleSet}"));
+        public static void RulesetExplanation_short(Localize label, SyncPvpRuleSet ruleSet) => label.Show(Known($"UI/SyncPvp_BPP_RulesetExplanation_short_{ruleSet}"));
+        public static void RulesetExplanation_long(Localize label, SyncPvpRuleSet ruleSet, IReadOnlyDictionary<string, string> vars) =>
+            label.Show(Known($"UI/SyncPvp_BPP_RulesetExplanation_long_{ruleSet}"), [.. vars.Select(entry => (entry.Key, (object)entry.Value))]);
+        public static void SyncPvP_SelectFaction_Tooltip_Description(Localize label, Rarity rarity, int fullPoints, int partialPoints) => label.Show(
+            "UI/SyncPvP_SelectFaction_Tooltip_Description", ("RARITY", $"UnitDetails/ColouredRarityName_{rarity}"), ("POINTS_FULL", fullPoints), ("POINTS_PARTIAL", partialPoints));
+        private static string Known(string term) => Terms.Has(term) ? term : "Abilities/NotLocalized";
+        public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
+        public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
+        public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
+        public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
     }
 }

@@ -7,7 +7,8 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Tips
+    public static class Tips
     {
+        public static void DownloadTip_Description(Localize label, string tipId) => label.Show($"Tips/{tipId}");
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -7,7 +8,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class UnitEffects
+    public static class UnitEffects
     {
         /// <summary>Some effects share the texts of another one.</summary>
         public static string GetUnitEffectKey(EffectType unitEffect) => unitEffect switch
@@ -21,6 +22,7 @@ public static partial class KalnLocalization
             EffectType.MindControl_OutoingDamageReduction or EffectType.MindControl_IncomingDamageBonus => "MindControl",
             _ => $"{unitEffect}",
         };
+
         /// <summary>An effect without a name takes that of the ability it comes from.</summary>
         public static string NameTerm(EffectType unitEffect, AbilityType? sourceAbility)
         {
@@ -29,10 +31,38 @@ public static partial class KalnLocalization
             var ability = Abilities.GetNameTerm($"{sourceAbility}");
             return Terms.Has(ability) ? ability : term;
         }
+
         public static void Name(Localize label, EffectType unitEffect, AbilityType? sourceAbility) => label.Show(NameTerm(unitEffect, sourceAbility));
         public static string TooltipTerm(string effectName) => $"Keywords/UnitEffect_{effectName}";
         public static string DescriptionTerm(EffectType unitEffect) => $"UnitEffects/{GetUnitEffectKey(unitEffect)}_Description";
         public static void TurnsLeft(Localize description, int turnsLeft) => description.Show("UnitEffects/TurnsLeft", ("TURNS", turnsLeft));
         public static string StateTerm(EffectType unitEffect) => $"UnitEffects/{GetUnitEffectKey(unitEffect)}_State_Description";
+
+        public static void Description(
+            Localize description, EffectType unitEffect, Dictionary<AbilityLocaParamType, string>? variables, AbilityType? sourceAbility, StatefulAbilityConfiguration? sourceAbilityConfig,
+            Dictionary<AbilityParam, int>? realtimeLocalizationData)
+        {
+            SetAbilityParameters(description, $"{sourceAbility}", sourceAbilityConfig);
+            foreach (var (name, value) in variables ?? [])
+                description.SetParameter(name switch { AbilityLocaParamType.HpPct => "hpPct", AbilityLocaParamType.DefenseBonus => "defenseBonus", _ => $"{name}" }, value);
+            SetAbilityRealtimeDataParameters(description, realtimeLocalizationData);
+            description.Term = DescriptionTerm(unitEffect);
+        }
+
+        public static void EffectLevel(Localize description, EffectType effectType, int currentLevel)
+        {
+            var own = $"UnitEffects/{GetUnitEffectKey(effectType)}_EffectLevel";
+            description.Show(string.IsNullOrEmpty(Translate(own)) ? "UnitEffects/EffectLevel" : own, ("EffectLevel", currentLevel));
+        }
+
+        /// <param name="variables">The unit that it comes from, or that it is tied to.</param>
+        public static void State(Localize description, EffectType unitEffect, Dictionary<AbilityLocaParamType, string> variables)
+        {
+            foreach (var (name, value) in variables)
+                description.SetParameter(name is AbilityLocaParamType.BondedUnit or AbilityLocaParamType.SourceUnit ? $"{name}" : throw new ArgumentOutOfRangeException(nameof(variables), name, null), value);
+            description.Term = StateTerm(unitEffect);
+        }
+
+        public static string? Name(EffectType effectType, AbilityType? sourceAbility) => GetTranslatedString(NameTerm(effectType, sourceAbility));
     }
 }

@@ -1,8 +1,10 @@
+using Engine;
+
 namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class Validation
+    public static class Validation
     {
         /// <summary>Whatever the fonts of the game can show, so that a name looks the same everywhere. Marks that change the text around them are none of it.</summary>
         public static UnicodeRangeSelection AllowedPlayerAndGuildNamesUnicodeRangeSelection => field ??= Select(

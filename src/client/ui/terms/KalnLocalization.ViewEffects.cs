@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    public static partial class ViewEffects
+    public static class ViewEffects
     {
         public static string NameTerm(ViewEffectType viewEffectType) => $"UnitEffects/{viewEffectType}_Name";
         public static void Description(Localize description, ViewEffectType unitEffect) => description.Show(DescriptionTerm((EffectType)unitEffect));

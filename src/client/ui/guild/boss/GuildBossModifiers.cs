@@ -7,48 +7,6 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-public static partial class KalnLocalization
-{
-    public static partial class GuildBoss
-    {
-        private const string Modification = "UI/GuildBossSupportingBattle_Modification_";
-
-        /// <summary>A few words about what the boss has lost.</summary>
-        public static void GuildBossSupportingBattle_Modification_Short(Localize label, GuildBossModifier modifier) => Describe(label, modifier, null);
-
-        /// <summary>A sentence about it.</summary>
-        public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
-
-        private static void Describe(Localize label, GuildBossModifier modifier, string? bossUnitId)
-        {
-            var (isShort, target, subTarget) = (bossUnitId == null, modifier.Target ?? "", (modifier.SubTarget ?? "").Split(',')[0]);
-            var ability = $"{target}_{subTarget}";
-            var what = modifier.Type switch
-            {
-                GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => target,
-                GuildBossModifierType.bossAbilityAllStatsPctDecrease => isShort ? "Ability" : $"Ability_{target}",
-                GuildBossModifierType.bossAbilityConstantDecrease or GuildBossModifierType.bossAbilityVariableDecrease => $"Ability_{ability}",
-                GuildBossModifierType.unitStatPctDecrease => $"Unit_{subTarget}",
-                GuildBossModifierType.bossAbilityConstantIncrease or GuildBossModifierType.bossAbilityVariableIncrease or GuildBossModifierType.bossAbilityVariablePctDecrease =>
-                    $"Ability_Increase_{ability}",
-                GuildBossModifierType.unitAmountDecrease => "Unit_Amount",
-                _ => null,
-            };
-            if (what == null)
-            {
-                label.SetRawText("");
-                return;
-            }
-            label.SetParameter("TARGET_AMOUNT", $"{modifier.Amount}");
-            if (bossUnitId != null) label.SetParameter("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId));
-            if (modifier.Type is GuildBossModifierType.unitStatPctDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(target));
-            else if (modifier.Type is GuildBossModifierType.unitAmountDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(modifier.SubTarget ?? ""));
-            else if (modifier.Type > GuildBossModifierType.bossStatPctDecrease) label.SetParameter("ABILITY_NAME", Abilities.GetNameTerm(target));
-            label.Term = $"{Modification}{what}_{(isShort ? "short" : "detailed")}";
-        }
-    }
-}
-
 /// <summary>Something that its guards take from the boss when they are hurt, and whether they have done so.</summary>
 public sealed class GuildBossModifierWidget : PoolableWidget
 {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -19,12 +20,17 @@ public static partial class KalnLocalization
     // Games side by side, one a thread, have a player each.
     [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
     [ThreadStatic] private static ILootProgression? _lootProgression;
+    [ThreadStatic] private static IFeatureUnlocker? _featureUnlocker;
+    [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
 
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
-    public static void Init(IUnitProgression unitProgression, ILootProgression lootProgression, List<ITermParameters>? localizationManagers)
+    public static void Init(
+        IUnitProgression unitProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler,
+        List<ITermParameters>? localizationManagers)
     {
         (_unitProgression, _lootProgression) = (unitProgression, lootProgression);
+        (_featureUnlocker, _tieredRewardLiveEventModulesHandler) = (featureUnlocker, tieredRewardLiveEventModulesHandler);
         if (!Terms.Providers.Exists(it => it is GlobalLocalizationParameterManager)) Terms.Providers.Add(new GlobalLocalizationParameterManager());
         foreach (var manager in localizationManagers ?? [])
             if (!Terms.Providers.Contains(manager)) Terms.Providers.Add(manager);
@@ -35,7 +41,7 @@ public static partial class KalnLocalization
     {
         // Those of another player would answer first.
         Terms.Providers.RemoveAll(it => it is ILocalizationParameterManager);
-        Init(progression.UnitProgression, progression.LootProgression,
+        Init(progression.UnitProgression, progression.LootProgression, progression.FeatureUnlocker, progression.TieredRewardLiveEventModulesHandler,
             [
                 new CampaignEventLocalizationParameterManager(progression.CampaignEventProgression),
                 new HeroReleaseEventLocalizationParameterManager(progression.HeroReleaseEventProgression),
@@ -140,6 +146,87 @@ public static partial class KalnLocalization
 
     public static void SetRawText(Localize label, string text) => label.SetRawText(text);
     public static void SetRawTextWithComposition(Localize label, string text, IStringReplaceParameters? parameters = null) => label.SetRawText(GetCompositeText(text, parameters));
+
+    /// <summary>Fills a label, so that popups can be handed texts with parameters.</summary>
+    public delegate void LocalizeCallback(Localize label);
+
+    /// <summary>The ability's numbers at its level. The caller sets the term afterwards.</summary>
+    /// <param name="variableValueOverride">Stands for each variable.</param>
+    public static void SetAbilityParameters(
+        Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId = null, string? variableValueOverride = null)
+    {
+        if (abilityConfig is null) return;
+        if (ownerUnitId != null) label.SetParameter("UnitName", Units.UnitNameTerm(ownerUnitId));
+        var variables = abilityConfig.GetAllVariablesForLevel();
+        foreach (var (variable, values) in variables)
+        {
+            if (values is null) KalnViewLogger.Log($"Ability {abilityId}: Variable {variable} has no entry for level {abilityConfig.AbilityState.Level}", LogLevel.Error);
+            else if (values.Count == 1) SetAbilityParameter(label, variable, values[0], variableValueOverride);
+            else
+                for (var i = 0; i < values.Count; i++) label.SetParameter($"{variable}[{i}]", variableValueOverride ?? $"{values[i]}");
+        }
+        DictionaryPool<AbilityVariableType, List<int>>.Release(variables);
+        foreach (var (constant, value) in abilityConfig.Constants ?? []) SetAbilityParameter(label, constant, value);
+        foreach (var loot in abilityConfig.PossibleLoot ?? [])
+            if (loot.Reward?.IsGoldReward() == true)
+                label.SetParameter(nameof(AbilityVariableType.goldMin), $"{loot.MinAmount}").SetParameter(nameof(AbilityVariableType.goldMax), $"{loot.MaxAmount}");
+    }
+
+    public static void SetAbilityParameter(Localize label, AbilityVariableType variableType, int value, string? overrideValue = null) =>
+        SetAll(label, $"{variableType}", overrideValue ?? $"{value}");
+    public static void SetAbilityParameter(Localize label, AbilityConstantType constantType, string value) => SetAll(label, $"{constantType}", value);
+
+    /// <summary>Texts also write "damage" for "dmg" and "Percent" for "Pct".</summary>
+    public static HashSet<string> GetPossibleKeysForAbilityParameter(string originalKey) =>
+        [originalKey, originalKey.Replace("dmg", "damage", StringComparison.Ordinal), originalKey.Replace("Pct", "Percent", StringComparison.Ordinal)];
+
+    /// <summary>What was measured in a battle. Goes over the numbers of the level.</summary>
+    public static void SetAbilityRealtimeDataParameters(Localize label, Dictionary<AbilityParam, int>? abilityRealtimeData)
+    {
+        foreach (var (key, value) in abilityRealtimeData ?? [])
+            if ((key.VariableType?.ToString() ?? key.ConstantType?.ToString() ?? key.LocaParamType?.ToString()) is { } name) label.SetParameter(name, $"{value}");
+    }
+
+    private static void SetAll(Localize label, string name, string value)
+    {
+        foreach (var key in GetPossibleKeysForAbilityParameter(name)) label.SetParameter(key, value);
+    }
+
+    /// <summary>A time that runs: minutes and seconds, from an hour on in words.</summary>
+    public static string Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan timeSpan) =>
+        timeSpan.TotalHours >= 1 ? TimeStringUtil.GetPrimaryTimeLeft(timeSpan) : $"{timeSpan.Minutes}:{timeSpan.Seconds:00}";
+
+    /// <summary>What an objective asks for, as the parameter that its texts have; none for those that name nothing.</summary>
+    /// <exception cref="ArgumentException">It names no trait, damage type or number.</exception>
+    private static (string Name, object? Value)? GetTarget(BattleObjective objective) => objective.ObjectiveType switch
+    {
+        BattleObjectiveType.Trait or BattleObjectiveType.NotTrait => ("TRAIT_NAME", Traits.TraitNameTerm(Enum.Parse<UnitTrait>(objective.ObjectiveTarget ?? ""))),
+        BattleObjectiveType.Faction or BattleObjectiveType.NotFaction => ("FACTION_NAME", Units.StylizedFactionNameTerm(objective.ObjectiveTarget ?? "")),
+        BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType => ("DAMAGE_TYPE", Units.WeaponDamageProfileRawNameTerm(Enum.Parse<DamageProfileType>(objective.ObjectiveTarget ?? ""))),
+        BattleObjectiveType.MinHits or BattleObjectiveType.MaxHits =>
+            ("HITS", int.TryParse(objective.ObjectiveTarget, NumberStyles.Integer, CultureInfo.InvariantCulture, out var hits) ? hits : throw new ArgumentException($"'{objective.ObjectiveTarget}' is no number of hits")),
+        _ => null,
+    };
+
+    /// <summary>A term that is not there leaves the label as it was.</summary>
+    private static void ShowObjective(Localize label, string term, BattleObjective objective, string asterisk = "")
+    {
+        label.SetParameter("AMOUNT", $"{objective.Score}");
+        label.SetParameter("ASTERISK", asterisk);
+        if (GetTarget(objective) is { } target) label.SetParameter(target.Name, Convert.ToString(target.Value, CultureInfo.InvariantCulture));
+        if (Terms.Has(term)) label.Show(term);
+    }
+
+    /// <summary>When a source of rewards is, in the names of terms.</summary>
+    private static string SourceName(AvatarRewardSourceStatus status) => status switch
+    {
+        AvatarRewardSourceStatus.Past => "previous", AvatarRewardSourceStatus.Future => "upcoming", _ => "active",
+    };
+
+    /// <summary>In the colour of the player's own side.</summary>
+    public static void GetStyleText_Guild(Localize label, string text) => label.Show("S/StyledText_Guild", ("TEXT", text));
+
+    public static void GetStyleText_Enemy(Localize label, string text) => label.Show("S/StyledText_Enemy", ("TEXT", text));
 }
 
 /// <summary>What a player typed, to be shown among other texts as it was typed.</summary>
