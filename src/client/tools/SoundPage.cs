@@ -18,37 +18,56 @@ sealed class SoundPage : GalleryPage
         sheet.Caption = "Tap to hear; once more ends it";
         var rows = Math.Max(1, (int)(sheet.Size.Y / high));
         var (tester, i) = (new SceneObject("Sound").Add<WwiseEventTester>(), 0);
-        tester.LoadBanks(SoundList.Banks.Select(it => it.Bank));
-        string[] events = [.. sheet.Take(SoundList.Banks.SelectMany(b => b.Events).ToArray(), rows * columns)];
-        foreach (var name in events)
+        tester.banksToLoad = [.. SoundList.Banks.Select(it => it.Bank)];
+        tester.LoadBanks();
+        tester.eventSequenceToPost = [.. sheet.Take(SoundList.Banks.SelectMany(b => b.Events).ToArray(), rows * columns)];
+        foreach (var name in tester.eventSequenceToPost)
         {
             var button = Shape.New<Button>(name, name.StartsWith("music", StringComparison.Ordinal) || name.Contains("Jingle", StringComparison.Ordinal) ? "button.info" : "button", sheet.Body).Text(InWords(name));
             foreach (var label in button.GetInChildren<TextLabel>()) { label.Style("number.center"); label.MaxSize = 30; label.MinSize = 16; }
             button.Place(Align.UpperLeft, i % columns * 344, -(i / columns) * high);
             button.RectTransform.SizeDelta = new(336, 92);
             i++;
-            button.Clicked.Add(() => tester.PostEvent(name));
+            button.Clicked.Add(() =>
+            {
+                tester.eventToPost = name;
+                tester.PostSingleEvent();
+            });
         }
+        var places = tester.SceneObject.Add<WwiseStateTester>();
+        places.statesToCycle = [.. from it in SoundList.States from state in it.States select (it.Group, state)];
         sheet.Controls =
         [
-            new DebugButton("All of this sheet in turn", () => tester.PostEventSequence(events)), new DebugButton("No further", tester.StopPosting),
-            new DebugNumber("Tenths of a second between them", 1, 50, () => (int)MathF.Round(tester.SequenceInterval * 10), tenths => tester.SequenceInterval = tenths / 10f),
-            .. SoundList.States.Select(it => Choice(it.Group, it.States)), .. SoundList.Parameters.Select(Loudness),
+            new DebugButton("All of this sheet in turn", tester.PostEventSequence), new DebugButton("No further", tester.StopPosting),
+            new DebugNumber("Tenths of a second between them", 1, 50, () => (int)MathF.Round(tester.sequenceInterval * 10), tenths => tester.sequenceInterval = tenths / 10f),
+            .. SoundList.States.Select(it => Choice(tester.SceneObject, it.Group, it.States)),
+            new DebugButton("The next place", places.CycleThroughStates), .. SoundList.Parameters.Select(it => Loudness(tester.SceneObject, it)),
         ];
     }
 
-    static DebugChoice Choice(string group, string[] states)
+    static DebugChoice Choice(SceneObject owner, string group, string[] states)
     {
-        var chosen = 0;
-        SoundBanks.SetState(group, states[chosen]);
-        return new(group, states, () => chosen, to => SoundBanks.SetState(group, states[chosen = to]));
+        var (tester, chosen) = (owner.Add<WwiseStateTester>(), 0);
+        Set(chosen);
+        return new(group, states, () => chosen, Set);
+
+        void Set(int to)
+        {
+            tester.state = (group, states[chosen = to]);
+            tester.SetState();
+        }
     }
 
-    static DebugNumber Loudness(string parameter)
+    static DebugNumber Loudness(SceneObject owner, string parameter)
     {
-        var decibels = 0;
-        SoundBanks.SetParameter(parameter, decibels);
-        return new($"{parameter}, in decibels", -40, 6, () => decibels, to => SoundBanks.SetParameter(parameter, decibels = to));
+        var tester = owner.Add<WwiseRtpcTester>();
+        tester.rtpc = parameter;
+        tester.ApplyValue();
+        return new($"{parameter}, in decibels", -40, 6, () => (int)tester.value, to =>
+        {
+            tester.value = to;
+            tester.ApplyValue();
+        });
     }
 
     static string InWords(string name) =>

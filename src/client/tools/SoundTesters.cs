@@ -10,19 +10,34 @@ public sealed class WwiseEventTester : Behaviour
 
     /// <summary>What can be heard now.</summary>
     private readonly Dictionary<string, uint> _playing = [];
-    private Routine? _sequence;
 
-    /// <summary>Between the events of a sequence.</summary>
-    public float SequenceInterval { get; set; } = 1;
+    public IReadOnlyList<string> banksToLoad = [], eventSequenceToPost = [];
+    public string eventToPost = "";
 
-    public void LoadBanks(IEnumerable<string> banksToLoad)
+    /// <summary>Seconds between the events of a sequence.</summary>
+    public float sequenceInterval = 1;
+
+    public void LoadBanks()
     {
         foreach (var bank in banksToLoad)
         {
             SoundBanks.Load(WwiseUtils.GetPathOfBank(bank), static _ => { });
             _loadedBankNames.Add(bank);
+            Log($"load bank {bank}");
         }
     }
+
+    public void UnloadBanks()
+    {
+        foreach (var bank in _loadedBankNames)
+        {
+            SoundBanks.Unload(bank);
+            Log($"unload bank {bank}");
+        }
+        _loadedBankNames.Clear();
+    }
+
+    public void PostSingleEvent() => PostEvent(eventToPost);
 
     /// <summary>Once more ends what is still heard.</summary>
     public void PostEvent(string soundEvent)
@@ -32,6 +47,7 @@ public sealed class WwiseEventTester : Behaviour
             SoundBanks.Stop(known, 0);
             return;
         }
+        Log($"post {soundEvent}");
         uint playing = 0;
         playing = SoundBanks.Post(soundEvent, SceneObject, () =>
         {
@@ -40,27 +56,61 @@ public sealed class WwiseEventTester : Behaviour
         if (playing != 0) _playing[soundEvent] = playing;
     }
 
-    public void PostEventSequence(IReadOnlyList<string> eventSequenceToPost)
+    public void PostEventSequence()
     {
         StopPosting();
-        _sequence = Run(PostEventSequenceRoutine(eventSequenceToPost));
+        Run(PostEventSequenceRoutine());
     }
 
     /// <summary>What has begun goes on.</summary>
-    public void StopPosting()
-    {
-        Stop(_sequence);
-        _sequence = null;
-    }
+    public void StopPosting() => StopAll();
 
-    protected override void OnDestroyed() => _loadedBankNames.ForEach(SoundBanks.Unload);
+    protected override void OnDestroyed() => UnloadBanks();
 
-    private IEnumerator PostEventSequenceRoutine(IReadOnlyList<string> events)
+    private IEnumerator PostEventSequenceRoutine()
     {
-        foreach (var soundEvent in events)
+        foreach (var soundEvent in eventSequenceToPost)
         {
             if (!_playing.ContainsKey(soundEvent)) PostEvent(soundEvent);
-            yield return new WaitSeconds(SequenceInterval);
+            yield return new WaitSeconds(sequenceInterval);
         }
+    }
+
+    private static void Log(string message) => Engine.Log.Write(LogKind.Log, $"WwiseEventTester: {message}");
+}
+
+/// <summary>Sets a number that sounds follow, such as a loudness.</summary>
+public sealed class WwiseRtpcTester : Behaviour
+{
+    public string rtpc = "";
+    public float value;
+
+    public void ApplyValue()
+    {
+        Log.Write(LogKind.Log, $"Set RTPC {rtpc} {value}");
+        SoundBanks.SetParameter(rtpc, value);
+    }
+}
+
+/// <summary>Sets a state, or one after the other.</summary>
+public sealed class WwiseStateTester : Behaviour
+{
+    public (string Group, string Name) state;
+    public IReadOnlyList<(string Group, string Name)> statesToCycle = [];
+    private int _currentStateIndex;
+
+    public void SetState() => SetWwiseState(state);
+
+    public void SetWwiseState((string Group, string Name) state)
+    {
+        SoundBanks.SetState(state.Group, state.Name);
+        Log.Write(LogKind.Log, $"WwiseStateTester setting state: {state.Name}");
+    }
+
+    public void CycleThroughStates()
+    {
+        if (statesToCycle.Count == 0) return;
+        SetWwiseState(statesToCycle[_currentStateIndex]);
+        _currentStateIndex = (_currentStateIndex + 1) % statesToCycle.Count;
     }
 }

@@ -94,6 +94,58 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
+    public void NothingNewBeginsWhereNobodyListens()
+    {
+        _player.PlayMainTheme();
+        WaitUntil(() => Sounds.IsEventPlaying("musicMap"));
+        _player.SetHeadlessMode(true);
+        _player.PlayQuillmarkJingle();
+        _player.OnMeterFilling();
+        _player.UpdateHomeScreenAmbience("unknown");
+        Assert.Equal(1, Sounds.GetNumPlayingEvents());
+        _player.SetHeadlessMode(false);
+        _player.PlayQuillmarkJingle();
+        WaitUntil(() => Sounds.IsEventPlaying("quillmarkJingle"));
+
+        _player.SetSoundVolume(-80);
+        Assert.Equal((true, false), (_player.IsSoundOff(), _player.IsMusicOff()));
+    }
+
+    [Fact]
+    public void AnimationsPlayAndEndTheirSounds()
+    {
+        SoundEvent loop = new() { Name = "loop", wwiseEvent = "meterFillLoop" }, end = new() { Name = "end", wwiseEvent = "meterFinished" };
+        var marks = _player.SceneObject.Add<PlayAnimationSoundEvent>();
+        (marks.PlayAnimationSound, marks.StopAnimationSound) = (loop, end);
+        marks.PlaySoundOnAnimation();
+        Assert.True(Sounds.IsEventPlaying("meterFillLoop"));
+        marks.StopSoundOnAnimation();
+        WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
+
+        var named = _player.SceneObject.Add<MetaAnimationSounds>();
+        named.sounds.AddRange([new("open", end), new("open", loop), new("close", end)]);
+        named.PlayMetaSound("unknown");
+        Assert.Equal(0, Sounds.GetNumPlayingEvents());
+        named.PlayMetaSound("open");
+        Assert.Equal(2, Sounds.GetNumPlayingEvents());
+    }
+
+    [Fact]
+    public void SoundsOfTheEngineEndByTheirKind()
+    {
+        var manager = _player.SceneObject.Add<SoundManager>();
+        SceneObject template = new("Hum");
+        template.Add<AudioSource>().Loop = true;
+        SoundEvent hum = new() { Name = "hum" };
+        hum.soundContainers.Add(new() { sounds = [new() { sound = template, category = SoundCategory.Effect, chance = 1 }] });
+        _player.PlaySfx(hum);
+        Assert.True(manager.IsLoopingSfxPlaying(hum));
+        manager.StopEffects();
+        _world.Wait(0.5f);
+        Assert.False(manager.IsLoopingSfxPlaying(hum));
+    }
+
+    [Fact]
     public void TheMeterIsHeardUntilItIsFull()
     {
         _player.OnMeterFilling();
@@ -116,6 +168,9 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal(["voices"], info.GetDependencies("battle")!.dependantOnSoundBanks);
         Assert.Empty(info.GetDependencies("voices")!.dependantOnSoundBanks);
         Assert.Equal(("voices", "UNKNOWN BANK", 150), (info.GetBankForEvent("call"), info.GetBankForEvent("none"), info.GetSoundbankVersion()));
+        Assert.Equal(("banks/voices.bnk", "media/8.wem", null, null),
+            (info.GetPathForFilename("voices.bnk"), info.GetPathForFilename("8.wem"), info.GetPathForFilename("7.wem"), info.GetPathForFilename("voices.txt")));
+        Assert.Equal(3, info.GetRawData().SoundBanks.Length);
         Assert.Equal(["Init", "battle", "voices"], info.soundBanksInBuild);
         Assert.Equal(["8"], info.streamedMediaInBuild);
         Assert.Empty(info.dlcStreamedMedia);

@@ -114,6 +114,8 @@ public sealed class SoundManager : Behaviour
         playingMusic.RemoveAll(it => it.sound.category == SoundCategory.Music);
     }
 
+    public void StopEffects() => StopPlaying(SoundCategory.Effect);
+
     public void StopSoundEvent(SoundEvent? soundEvent)
     {
         foreach (var sound in soundEvent?.soundContainers.SelectMany(it => it.sounds) ?? [])
@@ -127,6 +129,9 @@ public sealed class SoundManager : Behaviour
     }
 
     public void StopAudioSource(AudioSource source) => FadeOut(source);
+
+    public bool IsLoopingSfxPlaying(SoundEvent soundEvent) =>
+        playingLoopingSfx.Exists(it => it.soundEffect != null && it.soundEffect.Get<AudioSourceInfo>()?.soundEventRef?.Name == soundEvent.Name);
 
     protected override void OnFrame() => playingLoopingSfx.RemoveAll(static it => it.soundEffect == null);
 

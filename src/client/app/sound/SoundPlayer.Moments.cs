@@ -30,6 +30,7 @@ public sealed partial class SoundPlayer
     public void OnOnslaughtClearedWave() { }
     public void OnOnslaughtSpawnEnemyInCastle() { }
     public void OnOnslaughtDraftMenuOpen() { }
+    public void OnGameModeScreenOpen() { }
 
     // Ends of battles
     public void OnVictoryStar() => PlaySfx(soundSetup.victoryStar);
@@ -70,6 +71,7 @@ public sealed partial class SoundPlayer
     public void OnCampaignScreenVictoryStar(int starIndex) =>
         PlaySfx(starIndex switch { 0 => soundSetup.campaignVictoryStar1, 1 => soundSetup.campaignVictoryStar2, 2 => soundSetup.campaignVictoryStar3, _ => null });
     public void OnCampaignUnlocked() => PlayStinger(soundSetup.campaignUnlockedStinger);
+    public void PlayQuillmarkJingle() => PlayStinger(soundSetup.quillmarkJingle);
 
     // Meters
     public void OnMeterFilledUp() => PlaySfx(soundSetup.meterFilledUp);
@@ -84,6 +86,7 @@ public sealed partial class SoundPlayer
     {
         if (!wwiseSoundManager.IsEventPlaying(soundSetup.meterFillLoop.wwiseEvent!)) PlaySfx(soundSetup.meterFillLoop);
     }
+    public string MeterFillLoopName() => soundSetup.meterFillLoop.Name;
 
     // Chests and rewards
     public void OnChestDrop() => PlaySfx(soundSetup.chestDrop);
@@ -95,6 +98,7 @@ public sealed partial class SoundPlayer
     public void OnLaurelReward() => PlaySfx(soundSetup.laurelReward);
     public void OnGeneralReward() => OnItemRarity(0);
     public void OnItemRarity(int rarity) => PlaySfx(soundSetup.upgradeOrItemRarity.ElementAtOrDefault(rarity));
+    public void OnUpgradeRarity(int rarity) => OnItemRarity(rarity);
     public void OnQuestXPCollect() => PlaySfx(soundSetup.questXpCollect);
     public void OnAddTopBarReward() => OnQuestXPCollect();
     public void OnQuestClaim() => PlaySfx(soundSetup.questClaim);

@@ -26,7 +26,7 @@ public sealed partial class SoundPlayer : Behaviour
     internal SoundSetup soundSetup { get; private set; } = null!;
     private Boards.Theme currentTheme;
     private string? currentCampainId;
-    private bool runDebugSequence, muted;
+    private bool headless, runDebugSequence, muted;
     private float debugSequenceTime;
     private int debugSequenceIndex;
 
@@ -83,6 +83,9 @@ public sealed partial class SoundPlayer : Behaviour
 
     public void EnterBaseContext() => wwiseSoundManager.EnterBaseContext();
 
+    /// <summary>Runs without anybody who listens need no sounds; what plays already can still be ended.</summary>
+    public void SetHeadlessMode(bool headless) => this.headless = headless;
+
     /// <summary>The board whose steps are heard.</summary>
     public void SetCurrentTheme(Boards.Theme theme) => currentTheme = theme;
 
@@ -90,6 +93,8 @@ public sealed partial class SoundPlayer : Behaviour
 
     public float GetSoundVolume() => settings!.GetSoundVolume();
     public float GetMusicVolume() => settings!.GetMusicVolume();
+    public bool IsSoundOff() => GetSoundVolume() == MIN_SOUND_POSSIBLE;
+    public bool IsMusicOff() => GetMusicVolume() == MIN_SOUND_POSSIBLE;
 
     public void SetSoundVolume(float value)
     {
@@ -168,25 +173,25 @@ public sealed partial class SoundPlayer : Behaviour
     /// <param name="createdSoundObjects">Take what has begun, so that its owner can end exactly that.</param>
     public void PlaySfx(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects, List<PlayingEvent>? playedWwiseEvents, Transform? parentTransform = null, bool followParent = false)
     {
-        if (soundEvent == null) return;
+        if (headless || soundEvent == null) return;
         if (!string.IsNullOrEmpty(soundEvent.wwiseEvent)) wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
         soundManager?.PlaySoundEvent(soundEvent, createdSoundObjects, parentTransform, followParent);
     }
 
     public void PlaySfx(string wwiseEvent, List<PlayingEvent>? playedWwiseEvents = null)
     {
-        wwiseSoundManager.PlaySfx(wwiseEvent, playedWwiseEvents);
+        if (!headless) wwiseSoundManager.PlaySfx(wwiseEvent, playedWwiseEvents);
     }
 
     public void PlaySfx(StoppableSound? sfx, List<PlayingEvent>? playedWwiseEvents = null, bool validateBankLoaded = false)
     {
-        if (sfx != null) wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
+        if (!headless && sfx != null) wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
     }
 
     /// <summary>For what is heard rarely, and over the music.</summary>
     public void PlayStinger(SoundEvent? soundEvent)
     {
-        if (soundEvent == null) return;
+        if (headless || soundEvent == null) return;
         wwiseSoundManager.PlayStinger(soundEvent.wwiseEvent);
         soundManager?.PlaySoundEvent(soundEvent);
     }
@@ -194,25 +199,26 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>From the beginning, also when it plays already.</summary>
     public void PlayMusic(StoppableSound? music)
     {
-        wwiseSoundManager.PlayMusic(music);
+        if (!headless) wwiseSoundManager.PlayMusic(music);
     }
 
     public void PlayMusic(SoundEvent? soundEvent)
     {
-        if (soundEvent == null) return;
+        if (headless || soundEvent == null) return;
         wwiseSoundManager.PlayMusic(soundEvent.wwiseEvent);
         soundManager?.PlayMusic(soundEvent);
     }
 
     public void PlayAmbience(SoundEvent? soundEvent)
     {
-        if (soundEvent == null || settings?.IsFeatureToggleEnabled(FeatureToggle.DisableAmbienceSound) == true) return;
+        if (headless || soundEvent == null || settings?.IsFeatureToggleEnabled(FeatureToggle.DisableAmbienceSound) == true) return;
         wwiseSoundManager.PlayAmbience(soundEvent.wwiseEvent);
         soundManager?.PlayAmbience(soundEvent);
     }
 
     public void StopPlaying(SoundCategory category)
     {
+        if (headless) return;
         wwiseSoundManager.StopPlaying(category);
         soundManager?.StopPlaying(category);
     }
@@ -249,6 +255,7 @@ public sealed partial class SoundPlayer : Behaviour
 
     public void UpdateHomeScreenAmbience(string id)
     {
+        if (headless) return;
         if (soundSetup.homeScreenAmbiences.Find(it => it.id == id) is { } found) PlayAmbience(found.soundEvent);
         else Warn($"Missing home screen ambience for {id}");
     }
@@ -256,6 +263,7 @@ public sealed partial class SoundPlayer : Behaviour
     /// <param name="forceUpdate">Also when it is the campaign of the last time.</param>
     public void UpdateCampaignScreenAmbience(string campaignId, bool forceUpdate)
     {
+        if (headless) return;
         if (campaignId != currentCampainId || forceUpdate)
         {
             var ambience = campaignId switch
@@ -273,6 +281,7 @@ public sealed partial class SoundPlayer : Behaviour
 
     public void UpdateUnitCardAmbience(string factionId, string unitId)
     {
+        if (headless) return;
         if (soundSetup.unitCardAmbiences.Find(it => it.defaultAmbience.id == factionId) is { } found) PlayAmbience((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultAmbience).soundEvent);
         else Warn($"Missing unit card ambience for {factionId}");
         UpdateUnitCardReverb(factionId, unitId);
@@ -281,6 +290,7 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>Until the hero's page is left.</summary>
     public void UpdateUnitCardReverb(string factionId, string unitId)
     {
+        if (headless) return;
         if (soundSetup.unitCardReverbs.Find(it => it.defaultReverb.id == factionId) is { } found) SetReverbState((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultReverb).state);
         else Warn($"Missing unit card reverb for {factionId}");
     }
@@ -292,7 +302,7 @@ public sealed partial class SoundPlayer : Behaviour
 
     protected override void OnFrame()
     {
-        if (!runDebugSequence || (debugSequenceTime += Clock.Delta) < DebugStep) return;
+        if (headless || !runDebugSequence || (debugSequenceTime += Clock.Delta) < DebugStep) return;
         debugSequenceTime = 0;
         Action play = debugSequenceIndex switch
         {

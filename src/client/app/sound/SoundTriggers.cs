@@ -150,6 +150,14 @@ public sealed class HDSRotationSoundEvent : Behaviour
 public sealed class PlayAnimationSoundEvent : Behaviour
 {
     public SoundEvent? PlayAnimationSound, StopAnimationSound;
+
+    public void PlaySoundOnAnimation() => SoundPlayer.Instance?.PlaySfx(PlayAnimationSound);
+
+    public void StopSoundOnAnimation()
+    {
+        SoundPlayer.Instance?.PlaySfx(StopAnimationSound);
+        SoundPlayer.Instance?.StopSoundEvent(PlayAnimationSound);
+    }
 }
 
 public sealed record MetaSoundComponent(string name, SoundEvent sound);
@@ -158,6 +166,13 @@ public sealed record MetaSoundComponent(string name, SoundEvent sound);
 public sealed class MetaAnimationSounds : Behaviour
 {
     public List<MetaSoundComponent> sounds = [];
+
+    /// <summary>Several may have one name.</summary>
+    public void PlayMetaSound(string name)
+    {
+        foreach (var it in sounds)
+            if (it.name == name) SoundPlayer.Instance?.PlaySfx(it.sound);
+    }
 }
 
 /// <summary>Lets offers be heard while they are in sight.</summary>
@@ -172,6 +187,8 @@ public sealed class ShopSoundHandler : Behaviour
     private enum ShopState { Normal = 0, PlayingPreview = 1, Popup = 2 }
     private sealed record AudioSourceWrapper(AudioSource source, float originalVolume);
 
+    public void OnAbilityPreviewStart() => state = ShopState.PlayingPreview;
+    public void OnAbilityPreviewEnd() => state = ShopState.Normal;
     public void OnPopupShow() => state = ShopState.Popup;
     public void OnPopupHide() => state = ShopState.Normal;
 

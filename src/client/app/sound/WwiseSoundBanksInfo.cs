@@ -172,6 +172,7 @@ public sealed class WwiseSoundBanksInfo
         return new(info, soundBanksInBuild);
     }
 
+    public SoundBanksInfo GetRawData() => soundBanksInfo;
     public int GetSoundbankVersion() => soundBanksInfo.SoundbankVersion;
 
     public SoundBankDependencies? GetDependencies(string bankName)
@@ -186,6 +187,18 @@ public sealed class WwiseSoundBanksInfo
         if (eventToBankMap.TryGetValue(eventName, out var bank)) return bank;
         Log($"Failed to get bank for event: {eventName}", LogLevel.Error);
         return UnknownBank;
+    }
+
+    /// <summary>Of a bank or a recording, relative to the folder of all sounds.</summary>
+    public string? GetPathForFilename(string fileName)
+    {
+        var paths = Path.GetExtension(fileName) switch
+        {
+            WwiseSoundBankManager.BankEnding => soundBanksInfo.SoundBanks.Select(bank => bank.Path),
+            WwiseSoundBankManager.MediaEnding => soundBanksInfo.SoundBanks.SelectMany(bank => bank.Media ?? []).Select(file => file.Path),
+            _ => [],
+        };
+        return paths.FirstOrDefault(path => !string.IsNullOrEmpty(path) && path.EndsWith(fileName, StringComparison.Ordinal));
     }
 
     public List<string> GetStreamedFileIdsForEvent(string eventName) =>

@@ -49,7 +49,7 @@ public abstract partial class EndScreen
         AnimateXpProgressSoundEffects = SceneObject.Add<NamedEffects>();
         AnimateXpProgressSoundEffects.effects.Add(new()
         {
-            name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = "meterFillLoop" }, stopOnEffectStop = true }],
+            name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }],
         });
 
         BuildStage(content);

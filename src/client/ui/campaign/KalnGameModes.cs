@@ -66,6 +66,7 @@ public sealed class KalnGameModes : PageScreen
         // What stood in the list before is still there in the first one.
         _framesToCome = isThere ? 0 : 2;
         base.Show();
+        if (!isThere) SoundPlayer.Instance?.OnGameModeScreenOpen();
         BringArena();
         if (isThere) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
     }

@@ -294,7 +294,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (!_alreadyPlayedSounds.Add(_currentRewardIndex) || SoundPlayer.Instance is not { } sounds) return;
         var reward = _rewards[_currentRewardIndex].Reward!;
-        if (reward.Type is RewardType.Upgrade or RewardType.Item && reward.GetRarity(Menus.Player) is { } rarity) sounds.OnItemRarity((int)rarity);
+        if (reward.Type == RewardType.Upgrade && reward.GetRarity(Menus.Player) is { } upgrade) sounds.OnUpgradeRarity((int)upgrade);
+        else if (reward.Type == RewardType.Item && reward.GetRarity(Menus.Player) is { } item) sounds.OnItemRarity((int)item);
         else if (reward.IsGoldReward()) sounds.OnGoldReward();
         else if (reward.IsResourceReward(ResourceCategory.Laurel)) sounds.OnLaurelReward();
         else if (reward.Type == RewardType.Resource) sounds.OnGemReward();
