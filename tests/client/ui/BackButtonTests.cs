@@ -18,6 +18,31 @@ public class BackButtonTests
     }
 
     [Fact]
+    public void TheWayToAnElementIsFreeOrNothingOnItCloses()
+    {
+        var (changes, battle) = (new Changes(), Add("battle"));
+        _manager.AddListener(changes);
+        Add("popup", closes: true);
+        var stubborn = Add("stubborn");
+        Add("message", closes: true);
+        Assert.False(_manager.TryToReachEntityByPressingBackButtonForAll(battle));
+        Assert.Empty(_pressed);
+        Assert.True(_manager.TryToReachEntityByPressingBackButtonForAll(stubborn));
+        _manager.Unregister(stubborn);
+        Assert.True(_manager.TryToReachEntityByPressingBackButtonForAll(battle));
+        Assert.Equal(("message popup", 6), (string.Join(" ", _pressed), changes.Count));
+        _manager.RemoveListener(changes);
+        _manager.Unregister(battle);
+        Assert.Equal((false, 6), (_manager.CanReachEntityIfBackButtonWerePressedForAll(battle), changes.Count));
+    }
+
+    sealed class Changes : IBackButtonStackListener
+    {
+        public int Count { get; private set; }
+        public void OnBackButtonStackChanged() => Count++;
+    }
+
+    [Fact]
     public void AnElementThatIgnoresTheKeyEndsTheAttempt()
     {
         Add("battle");

@@ -22,6 +22,7 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
     public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
     public bool ShouldBlurBackground() => false;
+    public GuiId GetGuiId() => GuiId.Unknown;
     public int SortingOrder() => -10000;
 }
 

@@ -72,6 +72,12 @@ public sealed class ResourceBarWidget : PoolableWidget
         UpdateDisplayedAmount(true);
     }
 
+    public void Show(Sprite sprite)
+    {
+        (_sign.Sprite, _sign.Color) = (sprite, Color.White);
+        Show();
+    }
+
     /// <summary>What was held back from a counter that nobody saw is there when it appears.</summary>
     public void Show()
     {

@@ -9,9 +9,27 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowResourceBar(bool hidePlusIcons) => ResourcesBar.Show();
     public void HideResourceBar() => ResourcesBar.Hide();
+    public bool IsResourceBarHidden() => ResourcesBar.IsHidden();
     public void EnableResourceBarInteraction() => ResourcesBar.EnableInteraction();
     public void DisableResourceBarInteraction() => ResourcesBar.DisableInteraction();
     public void ShowResourceBarUnitResetTokens() => ResourcesBar.ShowUnitResetTokens();
+    public void ShowResourceBarItemAscensionResource(ItemRarity rarity) => ResourcesBar.ShowItemAscensionResource(rarity);
+
+    public void ShowResourceBarAbilityTokens(ResourceCategory resourceCategory, string grandAllianceId, Action closeCallback) =>
+        ResourcesBar.ShowAbilityToken(resourceCategory, grandAllianceId, closeCallback);
+
+    public void ShowResourceActionAmount(ResourceBarContentType resourceBarContentType, int amount) => ResourcesBar.ShowActionAmount(resourceBarContentType, amount);
+
+    public void ShowResourceBarSlotsExclusively(ResourceBarSlot2? slot2, ResourceBarSlot3? slot3) =>
+        ResourcesBar.ShowExclusively(ResourceBarSlot1.Gold, slot2, slot3, ResourceBarSlot4.Gems);
+
+    public void ShowResourceBarMachinesOfWarAmmoInIfNecessary(ResourceBarSlot2? slot2)
+    {
+        if (HasMachineOfWar) ShowResourceBarSlotsExclusively(slot2, ResourceBarSlot3.MachinesOfWarAmmo);
+    }
+
+    public void ShowResourceBarMachinesOfWarAmmoOrAlternativeIfNecessary(ResourceBarSlot2? slot2, ResourceBarSlot3? alternative) =>
+        ShowResourceBarSlotsExclusively(slot2, HasMachineOfWar ? ResourceBarSlot3.MachinesOfWarAmmo : alternative);
 
     /// <returns>None when the counter is not there: the player has to see the gain in another way.</returns>
     public ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount) =>
@@ -22,4 +40,9 @@ public sealed partial class ViewCommandExecutor
         var place = source is RectTransform rect ? rect.OnScreen().Center : Display.Size / 2;
         ResourcesBar.QueueManualAnimationTriggering(resourceType, amount).Execute(new(place, 0));
     }
+
+    public void ShowTabs() => menus.tabs.Get()!.Show();
+    public void HideTabs() => menus.tabs.Get()!.Hide();
+
+    private bool HasMachineOfWar => menus.Player.UnitProgression.HasUnlockedAnyMachineOfWar();
 }

@@ -69,6 +69,17 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
 
     public void ClearOverrideTargetMenuWhenGoingBackToMeta() => _override = null;
     public string? HeroAfterBattle => _override is { Screen: InitialScreenAfterLoading.HeroDetails } wish ? wish.Parameter : null;
+
+    /// <summary>For what is counted: the page that a place lies on.</summary>
+    public static ScreenType GetScreenTypeForScreenAfterLoading(InitialScreenAfterLoading screenAfterLoading) => screenAfterLoading switch
+    {
+        InitialScreenAfterLoading.Battle => ScreenType.BattleCampaign,
+        InitialScreenAfterLoading.Quests => ScreenType.Quests,
+        InitialScreenAfterLoading.HeroDetails => ScreenType.HeroDetails,
+        InitialScreenAfterLoading.Guilds => ScreenType.Guilds,
+        _ => ScreenType.Home,
+    };
+
     public bool IsScreenAllowedToUnload(GuiId guiId) => Globals.Get()?.globalValues?.screensAllowedToUnload.Contains((int)guiId) == true;
 
     public ICampaignProgression? FoughtCampaign => menus.Player.campaignProgressions.IterateOverAllCampaigns().FirstOrDefault(campaign => campaign.GetLastCampaignBattleData() != null);

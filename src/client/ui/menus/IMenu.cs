@@ -19,3 +19,19 @@ public interface IMenu<out T> : IMenu
     /// <returns>Whether the menu was there.</returns>
     bool Try(Action<T>? doIfInstantiated = null);
 }
+
+/// <summary>A menu of somebody who may not exist yet: it is looked for each time.</summary>
+public sealed class MenuFromAction<T>(Func<IMenu<T>> wrappedMenu) : IMenu<T>
+{
+    public T? Get() => wrappedMenu().Get();
+    public T? GetOrCreate(bool canCreate) => wrappedMenu().GetOrCreate(canCreate);
+    public bool Try(Action<T>? doIfInstantiated) => wrappedMenu().Try(doIfInstantiated);
+    public ScreenStatus GetScreenStatus() => wrappedMenu().GetScreenStatus();
+    public bool IsInstantiated() => wrappedMenu().IsInstantiated();
+    public UnloadingTimePreference GetUnloadBehavior() => wrappedMenu().GetUnloadBehavior();
+    public void Hide() => wrappedMenu().Hide();
+    public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => wrappedMenu().HasImplementedUnloadBehavior();
+    public CanBeUnloaded CanBeUnloaded() => wrappedMenu().CanBeUnloaded();
+    public void Unload() => wrappedMenu().Unload();
+    public string LogHint() => wrappedMenu().LogHint();
+}

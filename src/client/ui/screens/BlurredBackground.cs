@@ -30,7 +30,8 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
     public bool ShouldBlurBackground() => false;
-    public int SortingOrder() => Get<Canvas>()!.SortingOrder;
+    public GuiId GetGuiId() => GuiId.BlurredBackground;
+    public int SortingOrder() => ScreenVisibilitySortingOrder.CalculateSortingOrder(Get<Canvas>()!);
 
     /// <param name="pageSince">The frame in which what lies behind popups has changed.</param>
     public static BlurredBackground Create(IScreenVisibilityManager manager, Func<int> pageSince)

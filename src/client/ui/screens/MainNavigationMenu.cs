@@ -44,7 +44,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
 
     public virtual OverlayType GetOverlayType() => OverlayType.Transparent;
     public bool ShouldBlurBackground() => false;
-    public int SortingOrder() => Get<Canvas>() is { } canvas ? canvas.SortingOrder : 0;
+    public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
     public override string ToString() => $"[MainNavigationMenu for {LogHint()}]";
 
     protected override void HideInternal()

@@ -82,7 +82,8 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     }
 
     public void SubscribeToWillUnload(Action callback) => _onWillUnload.Add(callback);
-    public string LogHint() => $"{GuiId}";
+    public GuiId GetGuiId() => GuiId;
+    public string LogHint() => $"{GetGuiId()}";
     public override string ToString() => $"[Screen {LogHint()}]";
 
     /// <summary>What is loaded for it goes when it has hidden.</summary>

@@ -133,7 +133,8 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     }
 
     public OverlayType GetOverlayType() => OverlayType;
-    public int SortingOrder() => Get<Canvas>() is { } canvas ? canvas.SortingOrder : 0;
+    public GuiId GetGuiId() => GuiId;
+    public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
 
     public bool ShouldBlurBackground() => BlurBackgroundPreference switch
     {
@@ -271,4 +272,10 @@ public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
         callbacks.Clear();
         foreach (var callback in taken) callback(screen);
     }
+}
+
+/// <summary>All canvases share one layer, so that their own order tells which lies in front.</summary>
+public static class ScreenVisibilitySortingOrder
+{
+    public static int CalculateSortingOrder(Canvas canvas) => canvas.SortingOrder;
 }

@@ -9,6 +9,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
 {
     /// <summary>The last one is on top.</summary>
     private readonly List<IBackButtonControlled> _backButtonControlled = [];
+    private readonly OrderedSet<IBackButtonStackListener> _listeners = [];
 
     private IBackButtonControlled? Top
     {
@@ -44,17 +45,39 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         if (place > 0 && _backButtonControlled[^1].ShouldBeAlwaysOnTop) place--;
         while (place > 0 && LiesOver(_backButtonControlled[place - 1], element)) place--;
         _backButtonControlled.Insert(place, element);
+        OnChanged();
     }
 
     /// <summary>The key is meant for what is seen: a page that opens behind a popup waits for its turn.</summary>
     private static bool LiesOver(IBackButtonControlled other, IBackButtonControlled element) =>
         other is ITemporarilyHideable above && element is ITemporarilyHideable below && above.SortingOrder() > below.SortingOrder();
 
-    public void Unregister(IBackButtonControlled element) => _backButtonControlled.Remove(element);
+    public void Unregister(IBackButtonControlled element)
+    {
+        if (_backButtonControlled.Remove(element)) OnChanged();
+    }
 
     public bool IsTopMostElement(IBackButtonControlled element) => Top == element;
+    public void AddListener(IBackButtonStackListener listener) => _listeners.Add(listener);
+    public void RemoveListener(IBackButtonStackListener listener) => _listeners.Remove(listener);
+
+    public bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity)
+    {
+        var index = _backButtonControlled.IndexOf(entity);
+        return !IsBlocked && index >= 0 && _backButtonControlled.Skip(index + 1).All(above => above is EngineObject gone && gone == null || above.WouldUnregisterFromManagerIfBackButtonWerePressed());
+    }
+
+    public bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity) =>
+        CanReachEntityIfBackButtonWerePressedForAll(entity) && PressWhile(
+            top => top != entity,
+            $"Wasn't able to reach entity {entity} even though {nameof(CanReachEntityIfBackButtonWerePressedForAll)} said so. Betrayal!");
 
     public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup, "Wasn't able to close all popups.");
+
+    private void OnChanged()
+    {
+        foreach (var listener in _listeners.ToArray()) listener.OnBackButtonStackChanged();
+    }
 
     /// <returns>False when an element stays on top though it was pressed.</returns>
     private bool PressWhile(Predicate<IBackButtonControlled> condition, string warning)

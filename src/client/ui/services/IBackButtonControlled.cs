@@ -12,10 +12,23 @@ public interface IBackButtonControlled
     bool ShouldBeAlwaysOnTop { get; }
 }
 
+public interface IBackButtonStackListener
+{
+    void OnBackButtonStackChanged();
+}
+
 public interface IBackButtonManager
 {
     void Register(IBackButtonControlled element);
     void Unregister(IBackButtonControlled element);
+
+    /// <summary>Whether everything above this element would close by the key.</summary>
+    bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity);
+
+    /// <summary>Closes all that lies above this element, or nothing where something would stay.</summary>
+    bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity);
     bool TryToCloseAllPopupsByPressingBackButtonForAll();
     bool IsTopMostElement(IBackButtonControlled element);
+    void AddListener(IBackButtonStackListener listener);
+    void RemoveListener(IBackButtonStackListener listener);
 }

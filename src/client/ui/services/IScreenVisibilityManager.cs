@@ -20,6 +20,7 @@ public interface ITemporarilyHideable
     void EnableRendering();
     OverlayType GetOverlayType();
     bool ShouldBlurBackground();
+    GuiId GetGuiId();
 
     /// <summary>The lowest lies behind all others.</summary>
     int SortingOrder();

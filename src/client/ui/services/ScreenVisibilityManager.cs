@@ -5,6 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <inheritdoc cref="IScreenVisibilityManager"/>
+/// <param name="logger">That of the application where none is given.</param>
 /// <remarks>An opaque screen counts once it has finished coming, so that what lies behind it is seen until then.</remarks>
 public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibilityManager
 {
@@ -19,7 +20,6 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     public void Register(ITemporarilyHideable element)
     {
         if (_screenVisibilities.Contains(element)) return;
-        Log("Registering {0}", element);
         _screenVisibilities.Add(element);
         Sort();
     }
@@ -27,6 +27,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     public void Register(IScreenVisibility screen)
     {
         if (_screenVisibilities.Contains(screen)) return;
+        Log("Registering {0}", screen);
         Register((ITemporarilyHideable)screen);
         screen.SubscribeToStartedShowing(HandleStartedShowing);
         screen.SubscribeToFinishedShowing(HandleFinishedShowing);
@@ -51,19 +52,21 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
         Log("Started showing {0}", screen);
         // Popups lie in the order in which they opened.
         Sort();
-        var isCovered = false;
+        string? reason = null;
         Walk(() =>
         {
-            for (var i = _screenVisibilities.IndexOf(screen) + 1; i < _screenVisibilities.Count && !isCovered; i++)
-            {
-                var next = _screenVisibilities[i];
-                // Who is hidden for a while has somebody before it who covers this one as well.
-                isCovered = next.ScreenStatus == ScreenStatus.Enabled && (next.RenderStatus == RenderStatus.NotRendering || next.GetOverlayType() == OverlayType.Opaque);
-            }
+            for (var i = _screenVisibilities.IndexOf(screen) + 1; i < _screenVisibilities.Count && reason == null; i++)
+                if (_screenVisibilities[i] is { ScreenStatus: ScreenStatus.Enabled } next)
+                {
+                    // Who is hidden for a while has somebody before it who covers this one as well.
+                    if (next.RenderStatus == RenderStatus.NotRendering)
+                        reason = $"the next screen {next.GetGuiId()} is enabled but also not rendering, which indicates that it's already temporarily hidden";
+                    else if (next.GetOverlayType() == OverlayType.Opaque) reason = $"it's obstructed by the opaque screen {next}";
+                }
         });
-        if (isCovered)
+        if (reason != null)
         {
-            Log("Disabling rendering of {0} because something covers it", screen);
+            Logger?.Log(LogLevel.Info, LogTopic.ScreenVisibilityManager, "Disabling rendering of {0} because {1}", screen, reason);
             screen.DisableRendering();
             return;
         }
@@ -134,12 +137,13 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
         _screenVisibilities.AddRange(sorted);
     }
 
-    private void Log(string what, ITemporarilyHideable element) => logger?.Log(LogLevel.Info, LogTopic.ScreenVisibilityManager, what, element);
+    private IKalnLogger? Logger => logger ?? KalnViewLogger.Logger;
+    private void Log(string what, ITemporarilyHideable element) => Logger?.Log(LogLevel.Info, LogTopic.ScreenVisibilityManager, what, element);
 
     private void Record(ITemporarilyHideable element)
     {
         if (element is BlurredBackground) return;
         _lastScreenRendered = element.ToString() ?? "";
-        logger?.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, _lastScreenRendered);
+        Logger?.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, _lastScreenRendered);
     }
 }

@@ -8,10 +8,13 @@ namespace KalnClient;
 // Each fills the labels of one shape of tooltip. It is called once for each text that shows, and writes all of them each time.
 public delegate void ShowTitleCallback(Localize title);
 public delegate void ShowDescriptionCallback(Localize description);
+public delegate void ShowTitleInfoCallback(Localize title, Localize info);
 public delegate void ShowTitleDescriptionCallback(Localize title, Localize description);
 public delegate void ShowTitleDescriptionTextCallback(Localize title, Localize description, Localize text);
+public delegate void ShowTitleDescriptionTextInfoCallback(Localize title, Localize description, Localize text, Localize info);
 public delegate void ShowTitleDescriptionInfoCallback(Localize title, Localize description, Localize info);
 public delegate void ShowTitleDescriptionInfoInTopAndBottomCallback(Localize title, Localize description, Localize infoTop, Localize infoBottom);
+public delegate void ShowDoubleTitleDescriptionCallback(Localize title1, Localize description1, Localize title2, Localize description2);
 
 /// <summary>One row of a tooltip. A filler runs whenever its row is shown.</summary>
 public interface IDynamicTooltipComponent;

@@ -33,7 +33,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private readonly LastClick _click = new();
     private (RectTransform? Where, DynamicTooltip? Tooltip) _rested;
     private bool _isHovering, _isOpenedByRest;
-    private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch;
+    private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch, _preventHidingNextTooltip;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
@@ -53,6 +53,11 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>The one on top.</summary>
     public DynamicTooltip? GetCurrentTooltip() => _currentTooltips.TryPeek(out var top) ? top.Tooltip : null;
 
+    /// <summary>For an object whose own tap opens a tooltip or keeps it open.</summary>
+    public void PreventHidingThisFrameBecauseOfTouch() => _preventHidingThisFrameBecauseOfTouch = true;
+
+    /// <summary>Swallows one request to close.</summary>
+    public void PreventHidingNextTooltip() => _preventHidingNextTooltip = true;
 
     public void HandleOnBackButtonPressed() => HideAll();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
@@ -64,6 +69,11 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
     {
         if (Globals.ApplicationQuit) return;
+        if (_preventHidingNextTooltip)
+        {
+            _preventHidingNextTooltip = false;
+            return;
+        }
         while (_currentTooltips.TryPeek(out var top) && top.Tooltip != untilExcluding)
         {
             _currentTooltips.Pop();
@@ -73,7 +83,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         }
         if (!IsAnyTooltipOpen()) _backButtonManager?.Unregister(this);
         // Whoever tapped something on a tooltip goes on reading it.
-        else _preventHidingThisFrameBecauseOfTouch = true;
+        else PreventHidingThisFrameBecauseOfTouch();
         if (!invokeOnTooltipsClosedOnceCallbacks) return;
         Action[] listeners = [.. OnTooltipsClosedOnceCallbacks];
         OnTooltipsClosedOnceCallbacks.Clear();
@@ -163,12 +173,19 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowDescriptionCallback callback) =>
         Show(anchor, arrowPosition, new DynamicTooltipDescription(description => callback(description)));
 
+    public void ShowTitle_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleInfoCallback callback) =>
+        Show(anchor, arrowPosition, Info(info => callback(Hidden, info)), Line, Title(title => callback(title, Hidden)));
+
     public void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback callback) =>
         Show(anchor, arrowPosition, Title(title => callback(title, Hidden)), Line, Description(description => callback(Hidden, description)));
 
     public void ShowTitleDescriptionText(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextCallback callback) => Show(
         anchor, arrowPosition, Title(title => callback(title, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden)), Line,
         Info(text => callback(Hidden, Hidden, text)));
+
+    public void ShowTitleDescriptionText_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextInfoCallback callback) => Show(
+        anchor, arrowPosition, Info(info => callback(Hidden, Hidden, Hidden, info)), Line, Title(title => callback(title, Hidden, Hidden, Hidden)), Line,
+        Description(description => callback(Hidden, description, Hidden, Hidden)), Line, Info(text => callback(Hidden, Hidden, text, Hidden)));
 
     public void ShowTitleDescription_InfoInTop(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoCallback callback) => Show(
         source, arrowPosition, Info(info => callback(Hidden, Hidden, info)), Line, Title(title => callback(title, Hidden, Hidden)), Line,
@@ -177,6 +194,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowTitleDescription_InfoInTopAndBottom(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoInTopAndBottomCallback callback) => Show(
         source, arrowPosition, Info(top => callback(Hidden, Hidden, top, Hidden)), Line, Title(title => callback(title, Hidden, Hidden, Hidden)),
         Description(description => callback(Hidden, description, Hidden, Hidden)), Line, Info(bottom => callback(Hidden, Hidden, Hidden, bottom)));
+
+    public void ShowDoubleTitleDescription(SceneObject source, ArrowPosition arrowPosition, ShowDoubleTitleDescriptionCallback callback) => Show(
+        source, arrowPosition, Title(title => callback(title, Hidden, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden, Hidden)), Space, Space,
+        Title(title => callback(Hidden, Hidden, title, Hidden)), Line, Description(description => callback(Hidden, Hidden, Hidden, description)));
 
     protected override void OnCreated()
     {
@@ -228,7 +249,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private void EndRest()
     {
-        if (_rested.Tooltip != null && _rested.Tooltip == GetCurrentTooltip()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: false);
+        if (_rested.Tooltip != null && _rested.Tooltip == GetCurrentTooltip()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         _rested = default;
     }
 
@@ -270,6 +291,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     }
 
     private static DynamicTooltipSeparator Line => new(DynamicTooltipSeparator.Style.Classic);
+    private static DynamicTooltipSeparator Space => new(DynamicTooltipSeparator.Style.Invisible);
     private static DynamicTooltipTitle Title(Action<Localize> fill) => new(fill);
     private static DynamicTooltipDescription Description(Action<Localize> fill) => new(fill);
     private static DynamicTooltipInfo Info(Action<Localize> fill) => new(fill);

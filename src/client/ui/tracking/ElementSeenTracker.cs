@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 /// <summary>
 /// Tells that the player has really looked at something, once each time it is shown: most of it was in view for a while, and nothing lay over it.
 /// </summary>
-public abstract class ElementSeenTracker : Behaviour
+public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
 {
     public const float DEFAULT_VISIBILITY_THRESHOLD = 0.8f;
     public const long DEFAULT_ATTENTION_DURATION_THRESHOLD_MS = 500;
@@ -29,6 +29,12 @@ public abstract class ElementSeenTracker : Behaviour
 
     protected abstract void TrackThatElementWasSeen();
     protected virtual bool IsPopupHidingElement() => false;
+
+    /// <summary>What was covered in between was not looked at all the time.</summary>
+    public virtual void OnBackButtonStackChanged()
+    {
+        if (_state == State.Checking && !IsElementVisible()) ResetState();
+    }
 
     protected override void OnEnabled() => ResetState();
 
@@ -58,7 +64,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
         protected override void OnDisabled() => Products.Clear();
     }
 
-    private MenuSystems _menus = null!;
+    private MenuSystems? _menus;
     private ShopProduct? _product;
     private string _displayLocation = "";
 
@@ -68,16 +74,25 @@ public sealed class OfferSeenTracker : ElementSeenTracker
         var it = widget.Get<OfferSeenTracker>() ?? widget.SceneObject.Add<OfferSeenTracker>();
         it.ResetState();
         (it._product, it._displayLocation, it._menus) = (product, displayLocation, menus);
+        menus.BackButtonManager?.AddListener(it);
     }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        _menus?.BackButtonManager?.AddListener(this);
+    }
+
+    protected override void OnDisabled() => _menus?.BackButtonManager?.RemoveListener(this);
 
     private IBackButtonControlled? Screen => this.GetInParents<IBackButtonControlled>(true);
 
-    protected override bool IsPopupHidingElement() => Screen is { } screen && !_menus.visualQuery.IsBackButtonControlledEntityOnTop(screen);
+    protected override bool IsPopupHidingElement() => Screen is { } screen && _menus?.visualQuery.IsBackButtonControlledEntityOnTop(screen) == false;
 
     protected override void TrackThatElementWasSeen()
     {
         if (Screen is Component screen && !(screen.Get<Told>() ?? screen.SceneObject.Add<Told>()).Products.Add($"{_product?.TryGetProductId()}@{_displayLocation}")) return;
-        var products = _menus.Player.productsProgression;
+        var products = _menus!.Player.productsProgression;
         var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
         var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));
         if (_product is OfferProduct offer) OfferTrackingTools.OfferSeen(_menus.Tracking, offer, type, id, name, products);
