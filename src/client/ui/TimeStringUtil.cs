@@ -10,6 +10,10 @@ public static class TimeStringUtil
     public static string GetMinutes(int minutes) => KalnLocalization.Time.CompactTime(minutes, TimeScale.Minutes);
     public static string GetSeconds(int seconds) => KalnLocalization.Time.CompactTime(seconds, TimeScale.Seconds);
 
+    /// <summary>The unit below the largest; empty below a minute.</summary>
+    public static string GetSecondaryTimeLeft(TimeSpan timeSpan) =>
+        timeSpan.Days >= 1 ? GetHours(timeSpan.Hours) : timeSpan.Hours >= 1 ? GetMinutes(timeSpan.Minutes) : timeSpan.Minutes >= 1 ? GetSeconds(timeSpan.Seconds) : "";
+
     /// <summary>The two largest units; below a minute one, in which a begun second counts.</summary>
     public static string GetPrimaryTimeLeft(TimeSpan timeSpan) => GetPrimaryTimeLeft(timeSpan, OneLineFormat);
 

@@ -93,6 +93,10 @@ public sealed class KalnVisualConfiguration : Asset
     public Material[] CampaignEventRarityBackgroundMaterials = [];
     public Texture[] CampaignEventRarityLUTS = [];
     public Texture? CustomCursor;
+    public Color AffinityColor(UnitAffinity affinity) => _affinityColorMap[(int)affinity];
+    public Material AffinityMaterial(UnitAffinity affinity) => _affinityMaterialMap[(int)affinity];
+    public Material AffinityBackgroundMaterial(UnitAffinity affinity) => _affinityBackgroundMaterialMap[(int)affinity];
+    public Color ResourceTypeColor(ResourceType resourceType) => _resourceTypeColors[(int)resourceType];
 
     /// <summary>All magenta for an unknown faction, so that it catches the eye.</summary>
     public MultiColor FactionColor(string? faction)
@@ -109,9 +113,36 @@ public sealed class KalnVisualConfiguration : Asset
     public SceneObject? ThemeSpecificBattleGridOverlay(Theme theme) => _themeSpecificVisualConfigurations[(int)theme].GridOverlay;
     public float ThemeSpecificUnitHeightOffset(Theme theme) => _themeSpecificVisualConfigurations[(int)theme].UnitHeightOffset;
 
+    public Sprite? AffinitySprite(UnitAffinity affinity) => GetSpriteOrUnknown(_affinitySprites, (int)affinity);
+    public Sprite? AffinityCoinSprite(UnitAffinity affinity) => GetSpriteOrUnknown(_affinityCoinsSprites, (int)affinity);
+    public Sprite? ClassSprite(UnitClass unitClass) => GetSpriteOrUnknown(_unitClassSpriteMap, (int)unitClass);
+    public Sprite? MediumResourceSprite(ResourceType resourceType) => GetSpriteOrUnknown(_mediumResourceSpriteMap, (int)resourceType);
+    public Sprite? LargeResourceSprite(ResourceType resourceType) => GetSpriteOrUnknown(_largeResourceSpriteMap, (int)resourceType);
+    public Sprite? DamageTypeSprite(DamageType damageType) => GetSpriteOrUnknown(_damageTypeSpriteMap, (int)damageType);
     public Sprite? ArmorTypeSprite(DamageType armorType) => GetSpriteOrUnknown(_armorTypeSpriteMap, (int)armorType);
+    public Sprite? UnitRarityAbilityFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRarityAbilityFrameSprites, (int)rarity);
+    public Sprite? UnitRarityDetailScreenFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRarityDetailScreenFrameSprites, (int)rarity);
+    public Sprite? UnitRaritySmallFrameSprite(Rarity rarity) => GetSpriteOrUnknown(UnitRaritySmallFrameSprites, (int)rarity);
+    public Sprite? UnitRarityFrameSprite(Rarity rarity, bool forMachinesOfWar) =>
+        GetSpriteOrUnknown(forMachinesOfWar ? MoWUnitRarityFrameSprites : UnitRarityFrameSprites, (int)rarity);
+
+    public Material? UnitRarityBackgroundGradientMaterial(Rarity rarity) => GetMaterialOrNull(UnitBackgroundRarityGradient, (int)rarity);
+    public Material? CampaignEventRarityBackgroundMaterial(Rarity rarity) => GetMaterialOrNull(CampaignEventRarityBackgroundMaterials, (int)rarity);
+    public Texture? UnitRarityLutTexture(Rarity rarity) => GetTextureOrNull(UnitRarityLutTextures, (int)rarity);
+    public Texture? CampaignEventRarityLUT(Rarity rarity) => GetTextureOrNull(CampaignEventRarityLUTS, (int)rarity);
+    public Color UnitRarityFxColor(Rarity rarity) => GetColorOrDefault(UnitRarityFxColors, (int)rarity);
+
+    public Sprite? WhereToFindUtilChapterSprite(CampaignAddress campaignAddress) =>
+        WhereToFindChapterSprite(campaignAddress.CampaignType, campaignAddress.CampaignId);
+
+    public Sprite? WhereToFindChapterSprite(CampaignType campaignType, string? campaignId) =>
+        WhereToFindCampaignSprites.Find(entry => entry.CampaignType == campaignType && entry.CampaignId == campaignId)?.Sprite ?? UnknownSprite;
 
     public Sprite? GetSpriteOrUnknown(IReadOnlyList<Sprite>? sprites, int index) => Entry(sprites, index) ?? UnknownSprite;
+    public static Material? GetMaterialOrNull(IReadOnlyList<Material>? materials, int index) => Entry(materials, index);
+    public static Texture? GetTextureOrNull(IReadOnlyList<Texture>? textures, int index) => Entry(textures, index);
+    public static Color GetColorOrDefault(IReadOnlyList<Color>? colors, int index) =>
+        colors != null && index >= 0 && index < colors.Count ? colors[index] : new(1, 1, 1, 1);
 
     private static T? Entry<T>(IReadOnlyList<T>? entries, int index) where T : class =>
         entries != null && index >= 0 && index < entries.Count ? entries[index] : null;

@@ -1,7 +1,7 @@
 using Engine;
 using Engine.Views;
-
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -75,6 +75,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable
 public sealed class SetLanguageTextmeshProDropdown : DebugWidget
 {
     private Dropdown _dropdown = null!;
+    private Image _flag = null!;
     private List<SupportedLanguage> _languages = [];
 
     public static bool ShouldBeShown(Settings settings) => settings.ShouldShowDebugLanguageSwitcher();
@@ -86,18 +87,22 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         _dropdown.Options.Clear();
         _dropdown.Options.AddRange(_languages.Select(it => it.LanguageNameInItsOwnLocalFormat ?? it.LanguageCode));
         _dropdown.SetSilently(_languages.FindIndex(it => it.LanguageCode == Terms.Language));
+        ShowFlag();
     }
 
     public void OnValueChanged(int index)
     {
         if (index < 0 || index >= _languages.Count) return;
         _dropdown.SetSilently(index);
-        KalnLocalization.Languages.ChangeLanguage(_languages[index].LanguageCode);
+        KalnLocalization.Languages.ChangeLanguage(_languages[index].LanguageCode, ShowFlag);
     }
+
+    private void ShowFlag() => _flag.Sprite = MenuSetup.Current.GetCountryByLanguage(Terms.Language).sprite;
 
     protected override void Build()
     {
         var row = Row(this, 8);
+        _flag = Picture(null, row, Align.MiddleCenter, 0, 0, SandboxLayout.Line * 1.5f, SandboxLayout.Line).Flow();
         Press("<", row, () => Turn(-1));
         _dropdown = Shape.New<Dropdown>("Languages", "", row).Grow();
         var size = _dropdown.Get<LayoutElement>() ?? _dropdown.SceneObject.Add<LayoutElement>();

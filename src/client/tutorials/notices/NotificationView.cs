@@ -167,6 +167,14 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
+    /// <summary>The banner on the screen stays.</summary>
+    public void ClearPendingNotifications()
+    {
+        while (_notificationsQueue.TryDequeue(out var banner)) banner.ReturnToPool();
+    }
+
+    public void SetDepth(float depth) => notificationGroup.LocalPosition = notificationGroup.LocalPosition with { Z = depth };
+
     /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup, a reward or a lesson has something else in mind.</summary>
     private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
 
@@ -190,7 +198,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     /// <summary>Whoever goes into the next battle has left the last one behind.</summary>
     private void Forget()
     {
-        while (_notificationsQueue.TryDequeue(out var banner)) banner.ReturnToPool();
+        ClearPendingNotifications();
         if (_activeElement != null) _activeElement.Dismiss();
     }
 

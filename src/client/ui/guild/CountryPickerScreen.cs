@@ -66,7 +66,7 @@ public sealed class CountryPickerScreen : PanelPopup
 
     private void Choose(CountryEntry country)
     {
-        _currentCountryCode = country.id;
+        _currentCountryCode = country.GetCountryCode();
         _name.Say(country.name);
         foreach (var flag in _scroll.GetInChildren<SelectableFlagElement>()) flag.RefreshHighlight();
     }

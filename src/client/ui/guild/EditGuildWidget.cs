@@ -122,7 +122,7 @@ public sealed class EditGuildWidget : PoolableWidget
 
     private void ShowCountry(string countryCode)
     {
-        _currentCountryCode = countryCode;
+        _currentCountryCode = MenuSetup.Current.GetValidCountryCode(countryCode) ?? "";
         _flag.Show(countryCode, isClickable: true, isSelected: false, PickCountry);
         _countryName.Say(MenuSetup.Current.GetCountry(countryCode).name);
     }

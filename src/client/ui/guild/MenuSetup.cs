@@ -3,13 +3,16 @@ namespace KalnClient;
 public sealed record RegionEntry(string name, List<CountryEntry> countries);
 
 /// <param name="id">Its code, such as "DE". Empty for the whole world.</param>
-public sealed record CountryEntry(string id)
+/// <param name="languageCode">Languages that begin with it lead here. Empty where another country comes first.</param>
+public sealed record CountryEntry(string id, string languageCode = "")
 {
     /// <summary>A term.</summary>
     public string name => $"Countries/{(id == "" ? "World" : id)}";
     public Engine.Sprite? sprite => Art.FlagArt.Get(id);
 
+    public string GetCountryCode() => id;
     public bool IsCountryCode(string? countryCode) => id.Equals(countryCode ?? "", StringComparison.OrdinalIgnoreCase);
+    public bool IsLanguageCode(string? languageCodeToFind) => languageCode != "" && languageCodeToFind?.StartsWith(languageCode, StringComparison.OrdinalIgnoreCase) == true;
 }
 
 /// <summary>The countries that guilds can be from, in the order in which they are shown.</summary>
@@ -17,18 +20,18 @@ public sealed class CountrySetup
 {
     public List<RegionEntry> regions { get; init; } =
     [
-        Region("Europe", "AT BE BG CH CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LT LU LV NL NO PL PT RO RS RU SE SI SK TR UA"),
+        Region("Europe", "AT BE BG CH CZ:cs DE:de DK:da EE:et ES:es FI:fi FR:fr GB:en GR:el HR:hr HU:hu IE:ga IS:is IT:it LT:lt LU:lb LV:lv NL:nl NO:no PL:pl PT:pt RO:ro RS:sr RU:ru SE:sv SI:sl SK:sk TR:tr UA:uk"),
         Region("America", "AR BO BR CA CL CO CR CU EC MX PA PE PY US UY VE"),
-        Region("Asia", "AE AM AZ BD CN GE ID IL IN JP KR KZ LB MY PH PK QA SA SG TH VN"),
-        Region("Africa", "CI CM DZ EG ET GH KE MA ML NG SN TN ZA"),
-        Region("Oceania", "AU FJ NZ WS"),
+        Region("Asia", "AE:ar AM:hy AZ:az BD:bn CN:zh GE:ka ID:id IL:he IN:hi JP:ja KR:ko KZ:kk LB MY:ms PH:tl PK:ur QA SA SG TH:th VN:vi"),
+        Region("Africa", "CI CM DZ EG ET:am GH KE:sw MA ML NG SN TN ZA:af"),
+        Region("Oceania", "AU FJ:fj NZ:mi WS:sm"),
     ];
 
     /// <summary>For guilds of no country.</summary>
     public CountryEntry defaultCountry { get; init; } = new("");
 
     private static RegionEntry Region(string name, string countries) =>
-        new(name, [.. countries.Split(' ').Select(id => new CountryEntry(id))]);
+        new(name, [.. countries.Split(' ').Select(it => it.Split(':')).Select(it => new CountryEntry(it[0], it.ElementAtOrDefault(1) ?? ""))]);
 }
 
 /// <summary>What the menus know without asking the game's content.</summary>
@@ -42,4 +45,9 @@ public sealed class MenuSetup
 
     public CountryEntry? GetCountryNoDefault(string? countryCode) => Countries.FirstOrDefault(country => country.IsCountryCode(countryCode));
     public CountryEntry GetCountry(string? countryCode) => GetCountryNoDefault(countryCode) ?? countrySetup.defaultCountry;
+
+    /// <summary>As the table writes it.</summary>
+    public string? GetValidCountryCode(string? countryCode) => GetCountryNoDefault(countryCode)?.id;
+    public bool IsValidCountry(string? countryCode) => GetCountryNoDefault(countryCode) != null;
+    public CountryEntry GetCountryByLanguage(string? languageCode) => Countries.FirstOrDefault(country => country.IsLanguageCode(languageCode)) ?? countrySetup.defaultCountry;
 }

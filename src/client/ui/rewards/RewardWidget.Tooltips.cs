@@ -26,6 +26,10 @@ public sealed partial class RewardWidget
         if (reward.ResourceCategory != null) ShowTooltip(source, reward, lootSource, additionalLootSourceData, tooltipManager, player);
     }
 
+    /// <summary>Explains a theme or ornament of the player's profile.</summary>
+    public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
+        ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
+
     internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player, string? note = null)
     {
         if (reward.Type == RewardType.Item && player != null)

@@ -57,6 +57,12 @@ public sealed class PlayerNameEditWidget : Behaviour
         return false;
     }
 
+    /// <summary>The player wants to type.</summary>
+    public void OnEditNamePressed()
+    {
+        if (_canEdit) Select();
+    }
+
     public void Select() => NameText.Activate();
 
     private void OnEndNameEdit(string newValue)

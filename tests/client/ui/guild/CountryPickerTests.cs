@@ -14,6 +14,8 @@ public sealed class CountryPickerTests : IDisposable
     {
         var setup = MenuSetup.Current;
         Assert.Equal(("DE", "", ""), (setup.GetCountry("de").id, setup.GetCountry("xx").id, setup.GetCountry(null).id));
+        Assert.Equal(("DE", null, true, false), (setup.GetValidCountryCode("de"), setup.GetValidCountryCode("xx"), setup.IsValidCountry("DE"), setup.IsValidCountry("")));
+        Assert.Equal(("PT", "JP", ""), (setup.GetCountryByLanguage("pt-BR").id, setup.GetCountryByLanguage("JA").id, setup.GetCountryByLanguage("xx").id));
         foreach (var country in setup.countrySetup.regions.SelectMany(region => region.countries).Append(setup.countrySetup.defaultCountry))
             Assert.True(country.sprite != null, country.id);
     }
