@@ -18,15 +18,18 @@ can_build() {
   return 1
 }
 
-# follow LOG: tells each project that has been built since LOG began. Ends with the caller at the latest.
+# follow LOG: tells each project that has been built since LOG began. It starts nothing that could outlive it: whoever reads all that the caller says would wait for that, too.
 follow() {
   local start=$1.start line
   touch "$start"
-  tail -n +1 -f --pid=$$ "$1" 2>/dev/null | while read -r line; do
-    case $line in
-      *' -> '*.dll) [ ! "${line##* -> }" -nt "$start" ] || echo "$me: built ${line%% -> *}" >&2 ;;
-    esac
-  done
+  while kill -0 $$ 2>/dev/null; do
+    while read -r line; do
+      case $line in
+        *' -> '*.dll) [ ! "${line##* -> }" -nt "$start" ] || echo "$me: built ${line%% -> *}" >&2 ;;
+      esac
+    done
+    sleep 0.3 >/dev/null 2>&1
+  done <"$1"
 }
 
 # compile PROJECT [OPTIONS…]: prints what went wrong, the reason first and each error once. How far it has come goes to the error output.
@@ -37,9 +40,12 @@ compile() {
   log=$(mktemp)
   follow "$log" 8>&- 9>&- &
   follower=$!
+  # Otherwise the build that somebody ends counts as one that failed.
+  trap 'kill $follower 2>/dev/null || :; rm -f "$log" "$log.start"; exit 130' INT
   # Locks must not pass to the compile server, which outlives the build. The projects wait for each other anyway, and each further
   # process compiles the build tools anew for itself: with eight a build took four times as long on a busy machine.
   dotnet build "$project" -v m -nodeReuse:false -m:1 "$@" 8>&- 9>&- >"$log" 2>&1 || status=$?
+  trap - INT
   { kill "$follower" && wait "$follower"; } 2>/dev/null
   # Who builds with sudo would keep the owner from ever building again.
   if [ "$(id -u)" = 0 ] && [ "$(stat -c %u "$here")" != 0 ]; then chown -R --reference="$here" "$here"/src/*/{bin,obj} "$here"/tests/*/{bin,obj} 2>/dev/null; fi

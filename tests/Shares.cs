@@ -33,6 +33,8 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource end)
         {
             var sum = new RunSummary();
+            // Whoever waits is told how many there are.
+            if (!File.Exists(folder + ".count")) File.WriteAllText(folder + ".count", TestCases.Count() + "\n");
             var durations = Durations();
             var shares = TestCases.GroupBy(ShareOf).OrderByDescending(s => durations.GetValueOrDefault(s.Key, IsSlow(s.First()) ? 10_000 : 0)).ThenBy(s => s.Key, StringComparer.Ordinal);
             foreach (var share in shares)

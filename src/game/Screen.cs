@@ -8,6 +8,8 @@ public sealed partial class Screen : IDisposable
 {
     static readonly string[] libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
 
+    static string Script => Path.Combine(Folders.Root, "play");
+
     Process? server;
 
     /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
@@ -18,7 +20,7 @@ public sealed partial class Screen : IDisposable
         SetUp(picture is null ? "window" : "picture");
         if (picture is { } size) screen.Start(size);
         else if (Environment.GetEnvironmentVariable("DISPLAY") is null or "" && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null or "")
-            throw new CommandException("there is no display; './play --capture title.png' writes a picture without one");
+            throw new CommandException($"there is no display; './{(File.Exists(Script) ? "play" : Path.GetFileName(Environment.ProcessPath))} --capture title.png' writes a picture without one");
         return screen;
     }
 
@@ -27,9 +29,13 @@ public sealed partial class Screen : IDisposable
     {
         // Asking them takes a moment, which a window that opens each day need not wait for.
         if (Array.TrueForAll(libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
-        var script = Path.Combine(Folders.Root, "play");
-        if (!File.Exists(script)) return;
-        using var run = Process.Start(script, ["--set-up", what]);
+        if (!File.Exists(Script))
+        {
+            // The game on its own, away from its sources. What else a window lacks is told when it opens.
+            if (what == "picture" && !HasServer()) throw new CommandException("a picture needs the virtual screen Xvfb; on Debian and Ubuntu it is in the package xvfb");
+            return;
+        }
+        using var run = Process.Start(Script, ["--set-up", what]);
         run.WaitForExit();
         if (run.ExitCode != 0) throw new CommandException("the window needs these libraries");
     }

@@ -7,8 +7,12 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 [Trait("Category", "Slow")]
-public class DuelTests
+public sealed class DuelTests : IDisposable
 {
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
     /// <summary>From the choice of rules through the match and back. The event that runs meanwhile has rules for its own matches only.</summary>
     [Fact]
     public void ADeveloperFightsALiveMatchAndComesBack()
@@ -83,17 +87,16 @@ public class DuelTests
         var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
         LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), new NullLogger(),
             Placeholder.Of<ILogUploadManager>()) { IsComputerJoining = false };
-        var folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
-        var path = Path.Combine(folder, "line");
+        var path = Path.Combine(_folder, "line");
         if (!OperatingSystem.IsWindows())
         {
             // Nobody else gets to the table.
-            File.SetUnixFileMode(folder, (UnixFileMode)0b111_111_111);
-            MatchHost.KeepToUser(folder);
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(folder));
-            File.CreateSymbolicLink(folder + "-link", folder);
-            Assert.Throws<InvalidOperationException>(() => MatchHost.KeepToUser(folder + "-link"));
-            File.Delete(folder + "-link");
+            File.SetUnixFileMode(_folder, (UnixFileMode)0b111_111_111);
+            MatchHost.KeepToUser(_folder);
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(_folder));
+            File.CreateSymbolicLink(_folder + "-link", _folder);
+            Assert.Throws<InvalidOperationException>(() => MatchHost.KeepToUser(_folder + "-link"));
+            File.Delete(_folder + "-link");
         }
         using MatchHost host = new(matches, path);
         Assert.Throws<InvalidOperationException>(() => new MatchHost(matches, path));

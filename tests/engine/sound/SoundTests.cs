@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-public class SoundTests
+public sealed class SoundTests : IDisposable
 {
     /// <summary>"short" is silent; each sample of "long" is 0.5.</summary>
     const string Bank = """
@@ -8,9 +8,13 @@ public class SoundTests
          "states": {"Mix": {"Popup": {"Music": -20}}}}
         """;
 
-    static string Write(string name, string text)
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-sound").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    string Write(string name, string text)
     {
-        string file = Path.Combine(Directory.CreateTempSubdirectory("kaln").FullName, name + ".json");
+        string file = Path.Combine(_folder, name + ".json");
         File.WriteAllText(file, text);
         return file;
     }
