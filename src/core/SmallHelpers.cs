@@ -8,6 +8,13 @@ namespace KalnCore
         public static bool TryParse<TEnum>(string? value, out TEnum result) where TEnum : struct, System.Enum =>
             System.Enum.TryParse(value, out result);
 
+        /// <summary>The value after this one, where negative values come last. After the last, and for a value that is no member, the first.</summary>
+        public static TEnum NextValueOrFirst<TEnum>(this TEnum value) where TEnum : struct, System.Enum
+        {
+            TEnum[] values = Values<TEnum>.All;
+            return values[(Array.IndexOf(values, value) + 1) % values.Length];
+        }
+
         /// <summary>Whether <paramref name="variable"/> has every bit of <paramref name="value"/>, which must be one member of its enumeration.</summary>
         public static bool HasValue(this System.Enum variable, System.Enum value)
         {
@@ -69,6 +76,8 @@ namespace KalnCore
 
     public static class StringExtensions
     {
+        public static bool IsNullOrWhitespace([NotNullWhen(false)] this string? str) => string.IsNullOrWhiteSpace(str);
+
         public static string ToLowerInvariantcaseFirstLetter(this string input) =>
             input.Length > 0 && char.IsUpper(input[0]) ? char.ToLowerInvariant(input[0]) + input[1..] : input;
     }
@@ -90,6 +99,8 @@ namespace KalnCore
 
     public static class DelegateHelper
     {
+        public static bool IsValidCallback([NotNullWhen(true)] Delegate? callback) =>
+            callback != null && (callback.Target != null || callback.Method.IsStatic);
     }
 
     public static class MemorySizeFormatter

@@ -20,7 +20,7 @@ public class FilesTests : IDisposable
     public void AWriteCutOffAtAnyMomentLeavesTheFormerFile()
     {
         var file = Name("save.json");
-        SaveLoad.SaveJsonIgnoreDefaults(file, new Save { Level = 3 });
+        SaveLoad.SaveJson(file, new Save { Level = 3 });
         var seen = new List<int>();
         AtomicFile.Write(file, stream =>
         {
@@ -38,7 +38,7 @@ public class FilesTests : IDisposable
 
         File.Move(Name("left behind"), file + AtomicFile.TemporaryEnding);
         Assert.Equal([file], SaveLoad.List(_folder));
-        SaveLoad.SaveJsonIgnoreDefaults(file, new Save { Level = 5 });
+        SaveLoad.SaveJson(file, new Save { Level = 5 });
         Assert.Equal(5, SaveLoad.LoadJson<Save>(file)!.Level);
         Assert.Single(Directory.GetFiles(_folder));
     }
@@ -74,12 +74,12 @@ public class FilesTests : IDisposable
     {
         using var log = new RecordedLog();
         var (good, bad) = (Name("good.json"), Name("bad.json"));
-        SaveLoad.SaveJsonIgnoreDefaults(good, new Save { Level = 3 });
+        SaveLoad.SaveJson(good, new Save { Level = 3 });
         SaveLoad.SaveString(bad, "{\"token\":\"secret\",");
 
         Assert.Equal(0, SaveLoad.LoadOrCreateJson<Save>(bad, out var created).Level);
         Assert.True(created);
-        SaveLoad.SaveJsonIgnoreDefaults(bad, new Save { Level = 1 });
+        SaveLoad.SaveJson(bad, new Save { Level = 1 });
         Assert.Equal("{\"token\":\"secret\",", File.ReadAllText(bad + SaveLoad.DamagedEnding));
         Assert.Equal(3, SaveLoad.LoadOrCreateJson<Save>(good, out created).Level);
         Assert.False(created);
@@ -133,7 +133,8 @@ public class FilesTests : IDisposable
         using var log = new RecordedLog();
         File.WriteAllText(Name("file"), "");
         HashedFileSaveLoad.Save(Name("file/inside"), "x");
-        Assert.StartsWith("Warning Error saving file ", Assert.Single(log.Lines));
+        SaveFileUtil.SaveFile(Name("file/inside"), [1]);
+        Assert.Equal(2, log.Lines.Count(line => line.StartsWith("Warning Error saving file ", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -141,18 +142,19 @@ public class FilesTests : IDisposable
     {
         using var log = new RecordedLog();
         Assert.Null(SaveLoad.Load(Name("none")));
+        Assert.Equal("x", SaveLoad.LoadOrGetDefaultString(Name("none"), "x"));
         Assert.False(SaveLoad.Delete(Name("none")));
         Assert.Empty(SaveLoad.ReadAllLines(Name("none")));
         Assert.Empty(SaveLoad.List(Name("none")));
         Assert.Equal(default, SaveLoad.GetFileCreationTime(Name("none")));
         Assert.All(log.Lines, line => Assert.Equal("Log File not found: " + Name("none"), line));
-        Assert.Equal(2, log.Lines.Count);
+        Assert.Equal(3, log.Lines.Count);
     }
 
     [Fact]
     public void FoldersAreListedByEnding()
     {
-        SaveLoad.SaveString(Name("replays/a.json"), "");
+        SaveFileUtil.SaveFile(Name("replays/a.json"), null);
         SaveLoad.SaveString(Name("replays/b.txt"), "");
         Assert.Equal([Name("replays") + Path.DirectorySeparatorChar + "a.json"], SaveLoad.List(Name("replays"), ".json"));
     }
@@ -163,18 +165,24 @@ public class FilesTests : IDisposable
     public void GzipGivesTheTextBack(string text)
     {
         var bytes = ZipUtil.GzipCompress(text);
+        Assert.True(ZipUtil.SeemsToBeGzipContent(bytes));
         Assert.Equal(text, ZipUtil.GzipDecompress(bytes));
+        ZipUtil.GzipDecompressToFile(Name("new/file"), bytes);
+        Assert.Equal(text, File.ReadAllText(Name("new/file")));
     }
 
     [Fact]
     public void DamagedGzipFails()
     {
         var bytes = ZipUtil.GzipCompress(string.Concat(Enumerable.Range(0, 1000)));
+        SaveLoad.SaveString(Name("file"), "old");
         Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompress([1, 2, 3]));
-        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompress(bytes[..^20]));
+        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompressToFile(Name("file"), bytes[..^20]));
         bytes[^6] ^= 1;
-        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompress(bytes));
+        Assert.ThrowsAny<Exception>(() => ZipUtil.GzipDecompressToFile(Name("file"), bytes));
+        Assert.Equal("old", SaveLoad.Load(Name("file")));
         Assert.Equal("", ZipUtil.GzipDecompress(null));
+        Assert.False(ZipUtil.SeemsToBeGzipContent([0x1F]));
     }
 
     [Fact]

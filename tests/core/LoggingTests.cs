@@ -28,7 +28,7 @@ public class LoggingTests : IDisposable
     public void ABadFormatIsLoggedAndNeverThrown()
     {
         var logger = new Recorder();
-        logger.LogWarning("{0} {1}", 1);
+        logger.LogInfo("{0} {1}", 1);
         logger.LogWarning(LogTopic.Quests, "{0} left", 2);
         Assert.StartsWith("Error General Couldn't format \"{0} {1}\": System.FormatException", logger.Lines[0]);
         Assert.Equal("Warning Quests 2 left", logger.Lines[1]);
@@ -42,10 +42,12 @@ public class LoggingTests : IDisposable
         Assert.False(contract.Require(true, "unused"));
         Assert.True(contract.Require(false, "quest must exist", StackDict.New("id", 4)));
         Assert.True(contract.Check(false, "odd"));
+        contract.Ensure(false, "bad");
         Assert.Equal(
         [
             "Error Quests Precondition in QuestProgression. quest must exist[id=4]",
             "Warning Quests Check in QuestProgression. odd",
+            "Error Quests Postcondition in QuestProgression. bad",
         ], logger.Lines);
         Assert.True(new Contract("Nobody", LogTopic.General, null).Check(false, "unheard"));
     }

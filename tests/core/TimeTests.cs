@@ -70,7 +70,10 @@ public class TimeTests
     [Fact]
     public void DatesConvert()
     {
+        const long day = 86_400_000;
         Assert.Equal(DateTime.UnixEpoch, new Timestamp<Milliseconds, Server>(0).ToDateTime());
+        Assert.Equal(new DateTime(1970, 1, 1), (day - 1).GetDay());
+        Assert.Equal(new DateTime(1970, 1, 2), day.GetDay());
         Assert.Equal(-1, DateTime.UnixEpoch.AddMilliseconds(-1.5).ToMillisSince1970Long());
     }
 
@@ -82,6 +85,21 @@ public class TimeTests
         Assert.Equal(DateTime.UnixEpoch.AddMilliseconds(-1235), " -1,234.5 ".ToDateTimeUtcFromUnixMs());
         foreach (var wrong in new[] { "abc", "NaN" })
             Assert.Equal($"Cannot parse \"{wrong}\" as a number for DateTime conversion", Assert.Throws<ArgumentException>(() => wrong.ToDateTimeUtcFromUnixMs()).Message);
+    }
+
+    [Theory]
+    [InlineData(5, false, "5")]
+    [InlineData(5, true, "05")]
+    [InlineData(60, false, "60")]
+    [InlineData(61, true, "61")]
+    [InlineData(-1, true, "-1")]
+    public void ClockNumbers(int number, bool leadingZero, string text) => Assert.Equal(text, TimeString.GetCachedStringValue(number, leadingZero));
+
+    [Fact]
+    public void ClockTextsLeaveOutDays()
+    {
+        Assert.Equal("01:02:05", TimeSpan.FromSeconds(3725).FastHourMinuteSecondFormat());
+        Assert.Equal("02:00:00", TimeSpan.FromHours(26).FastHourMinuteSecondFormat());
     }
 
     [Fact]

@@ -72,6 +72,9 @@ public class ValueTests
     [Fact]
     public void Enumerations()
     {
+        Assert.Equal(Flags.B, Flags.A.NextValueOrFirst());
+        Assert.Equal(Flags.None, Flags.Last.NextValueOrFirst());
+        Assert.Equal(Flags.None, ((Flags)7).NextValueOrFirst());
         Assert.True((Flags.A | Flags.B).HasValue(Flags.B));
         Assert.True(Flags.A.HasValue(Flags.None));
         Assert.Contains("was expecting", Assert.Throws<ArgumentException>(() => Flags.A.HasValue(Flags.A | Flags.B)).Message);

@@ -23,12 +23,43 @@ public static class CollectionExtensions
 
     public static bool IsNullOrEmpty<T>([NotNullWhen(false)] this ICollection<T>? list) => list is null or { Count: 0 };
 
+    public static bool MatchesAny<T>(this ICollection<T> list, Func<T, bool> match)
+    {
+        foreach (T element in list)
+        {
+            if (match(element)) return true;
+        }
+        return false;
+    }
+
+    public static bool ContainsAnyOf<T>(this ICollection<T> list, IEnumerable<T> other)
+    {
+        foreach (T element in other)
+        {
+            if (list.Contains(element)) return true;
+        }
+        return false;
+    }
+
+    public static bool ContainsAll<T>(this ICollection<T> list, IEnumerable<T> other)
+    {
+        foreach (T element in other)
+        {
+            if (!list.Contains(element)) return false;
+        }
+        return true;
+    }
+
     public static bool AddIfNotExisting<T>(this ICollection<T> list, T value)
     {
         if (list.Contains(value)) return false;
         list.Add(value);
         return true;
     }
+
+    public static bool ContainsIndex<T>([NotNullWhen(true)] this ICollection<T>? list, int index) => list.IsIndexInRange(index);
+
+    public static bool IsIndexInRange<T>([NotNullWhen(true)] this ICollection<T>? list, int index) => list != null && index >= 0 && index < list.Count;
 
     /// <returns>An empty array for a missing collection.</returns>
     public static T[] ToArray<T>(this ICollection<T>? list)
@@ -76,11 +107,20 @@ public static class HashSetExtensions
         return set;
     }
 
+    public static HashSet<T> CopyToHashSetFromPool<T>(this HashSet<T>? set) => HashSetPool<T>.Get((IEnumerable<T>?)set);
+
     public static void ReturnToPool<T>(this HashSet<T>? set) => HashSetPool<T>.Release(set);
 }
 
 public static class QMHashSetExtensions
 {
+    public static QMHashSet<T> CopyFromPool<T>(this QMHashSet<T> set)
+    {
+        QMHashSet<T> copy = QMHashSetPool<T>.Get();
+        copy.AddRange(set);
+        return copy;
+    }
+
     public static void ReturnToPool<T>(this QMHashSet<T>? set) => QMHashSetPool<T>.Release(set);
 
     public static void ReturnToPool<T>(this DisposableQMHashSet<T>? set) => QMHashSetPool<T>.Release(set);
@@ -88,8 +128,18 @@ public static class QMHashSetExtensions
 
 public static class ArrayExtension
 {
+    /// <summary>An index past the end reads the last element.</summary>
+    public static int GetCapped(this int[] array, int index) => array[Math.Min(index, array.Length - 1)];
+
+    public static bool ContainsIndex<T>([NotNullWhen(true)] this T[]? array, int index) => array != null && (uint)index < (uint)array.Length;
 }
 
 public static class ArrayExtensions
 {
+    public static T[] CopyWithFirstElements<T>(this T[] array, int amountOfElements)
+    {
+        T[] copy = new T[Math.Min(amountOfElements, array.Length)];
+        Array.Copy(array, copy, copy.Length);
+        return copy;
+    }
 }

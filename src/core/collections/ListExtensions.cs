@@ -12,6 +12,9 @@ public static class ListExtensions
 
     // Element access
 
+    /// <summary>Only an index past the end gives the default; a negative one is an error.</summary>
+    public static T GetOrDefault<T>(this IList<T> list, int index, T defaultVal) => index < list.Count ? list[index] : defaultVal;
+
     public static T? GetOrNull<T>(this List<T>? list, int index) where T : class =>
         list != null && (uint)index < (uint)list.Count ? list[index] : null;
 
@@ -38,11 +41,21 @@ public static class ListExtensions
     /// <summary>An index outside reads the nearest element.</summary>
     public static T ClampedElementAt<T>(this IList<T> list, int index) => list[Math.Max(0, Math.Min(index, list.Count - 1))];
 
+    /// <summary>An index outside goes round: -1 is the last element.</summary>
+    public static T WrappedElementAt<T>(this IList<T> list, int index)
+    {
+        int count = list.Count;
+        ArgumentOutOfRangeException.ThrowIfZero(count, nameof(list));
+        return list[(index % count + count) % count];
+    }
+
     /// <summary>Keeps the first <paramref name="truncateIndex"/> elements.</summary>
     public static void Truncate<T>(this List<T> list, int truncateIndex)
     {
         if (truncateIndex < list.Count) list.RemoveRange(truncateIndex, list.Count - truncateIndex);
     }
+
+    public static List<T> EmptyListIfNull<T>(this List<T>? list) => list ?? [];
 
     public static void ReturnToPool<T>(this List<T>? list) => ListPool<T>.Release(list);
 
@@ -75,6 +88,26 @@ public static class ListExtensions
             if (comparer(list[i])) return true;
         }
         return false;
+    }
+
+    public static bool ContainsAll<T>(this List<T> list1, List<T>? list2)
+    {
+        if (list2 == null) return true;
+        foreach (T element in list2)
+        {
+            if (!list1.Contains(element)) return false;
+        }
+        return true;
+    }
+
+    public static bool ContainsNone<T>(this List<T> list1, List<T>? list2)
+    {
+        if (list2 == null) return true;
+        foreach (T element in list2)
+        {
+            if (list1.Contains(element)) return false;
+        }
+        return true;
     }
 
     public static int Count<T>(this IList<T> list, Func<T, bool> predicate)
@@ -142,6 +175,26 @@ public static class ListExtensions
     /// <inheritdoc cref="RemoveOne{T}(IList{T}, Func{T, bool}, out int)"/>
     public static bool RemoveOne<T>([NotNullWhen(true)] this IList<T>? list, Func<T, bool> predicate) => list.RemoveOne(predicate, out _);
 
+    /// <summary>Removes and returns the first element that matches, if any.</summary>
+    public static T? RemoveAndReturn<T>(this IList<T> list, Func<T, bool> predicate) where T : class
+    {
+        for (int i = 0; i < list.Count; i++)
+        {
+            T element = list[i];
+            if (!predicate(element)) continue;
+            list.Remove(element);
+            return element;
+        }
+        return null;
+    }
+
+    public static T RemoveAndReturnAt<T>(this IList<T> list, int index)
+    {
+        T element = list[index];
+        list.RemoveAt(index);
+        return element;
+    }
+
     /// <summary>Each element of <paramref name="range"/> removes one equal element at most.</summary>
     public static void RemoveRange<T>(this IList<T> list, IList<T> range)
     {
@@ -164,6 +217,8 @@ public static class ListExtensions
         FilterInPlace((IList<T>)list, pred);
         return list;
     }
+
+    public static List<T> FilterNewList<T>(this IList<T> list, Func<T, bool> pred) => new List<T>(list).FilterInPlace(pred);
 
     public static (List<T> Matching, List<T> Others) FilterAndSeparate<T>(this IList<T> list, Func<T, bool> predicate)
     {
@@ -238,6 +293,19 @@ public static class ListExtensions
 
     // Comparing and hashing
 
+    /// <summary>Whether both hold the same elements equally often, in any order. A missing list equals an empty one.</summary>
+    public static bool IsEquivalentTo<T>(this IList<T>? a, IList<T>? b)
+    {
+        int count = a?.Count ?? 0;
+        if (count != (b?.Count ?? 0)) return false;
+        if (count == 0) return true;
+        List<T> rest = ListPool<T>.Get(a!);
+        for (int i = 0; i < count && rest.Count == count - i; i++) rest.Remove(b![i]);
+        bool equivalent = rest.Count == 0;
+        rest.ReturnToPool();
+        return equivalent;
+    }
+
     /// <summary>Depends on the order of the elements; null ones do not count.</summary>
     public static int GetContentHashCode<T>(this IList<T>? list)
     {
@@ -250,6 +318,13 @@ public static class ListExtensions
     }
 
     // Sequences that read their sources only while they are walked
+
+    /// <summary>All of the first, then all of the second.</summary>
+    public static IEnumerable<T> GetCombinedEnumerable<T>(this IEnumerable<T> list, IEnumerable<T> list2)
+    {
+        foreach (T element in list) yield return element;
+        foreach (T element in list2) yield return element;
+    }
 
     public static IEnumerable<U> MapEnumerable<T, U>(this IEnumerable<T>? source, Func<T, U> mapper)
     {

@@ -4,6 +4,10 @@ namespace KalnCore;
 
 public static class TExtensions
 {
+    public static T? GetFirstOrNull<T>(this IList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
+
+    public static T? GetFirstOrNullReadOnly<T>(this IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
+
     // No extensions: these two would take precedence over those that copy a sequence.
 
     [return: NotNullIfNotNull(nameof(element))]
@@ -17,5 +21,31 @@ public static class TExtensions
         List<T> list = ListPool<T>.Get();
         list.Add(element);
         return list;
+    }
+
+    /// <summary>
+    /// The combinations of <paramref name="length"/> elements, each made of ever greater ones. The order follows that
+    /// of the sequence, and battles depend on it. The elements must be comparable.
+    /// </summary>
+    public static IEnumerable<IEnumerable<T>> GetKCombs<T>(this IEnumerable<T> list, int length)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(length, 1);
+        return Combinations(list, length);
+    }
+
+    static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length)
+    {
+        if (length == 1)
+        {
+            foreach (T element in list) yield return [element];
+            yield break;
+        }
+        foreach (T[] start in Combinations(list, length - 1))
+        {
+            foreach (T element in list)
+            {
+                if (Comparer<T>.Default.Compare(element, start[^1]) > 0) yield return [.. start, element];
+            }
+        }
     }
 }

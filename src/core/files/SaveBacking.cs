@@ -75,9 +75,31 @@ public static class QMFileUtil
         if (!string.IsNullOrEmpty(directory)) Directory.CreateDirectory(directory);
     }
 
+    /// <summary>Deletes the folder with everything in it, then creates it empty.</summary>
+    public static void CreateOrCleanDirectory(string dirName)
+    {
+        if (Directory.Exists(dirName)) Directory.Delete(dirName, recursive: true);
+        Directory.CreateDirectory(dirName);
+    }
+
     public static void CreateDirectoryForFile(string filename) => CreateDirectoryIfNotExists(Path.GetDirectoryName(filename));
 }
 
 public static class SaveFileUtil
 {
+    /// <summary>Writes bytes to an absolute path. A failure is logged, not passed on.</summary>
+    public static void SaveFile(string filename, byte[]? data)
+    {
+        try
+        {
+            data ??= [];
+            QMFileUtil.CreateDirectoryForFile(filename);
+            AtomicFile.Write(filename, stream => stream.Write(data));
+            QMLogger.LogDebug($"Saved file: {filename} with byte count: {data.Length}");
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogWarning($"Error saving file {filename}: {e.Message}");
+        }
+    }
 }

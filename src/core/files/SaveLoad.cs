@@ -24,9 +24,11 @@ public static class SaveLoad
     private static readonly ISaveBacking saveBacking = new FileBacking();
 
     public static void SaveString(string filename, string? data) => saveBacking.SaveTo(Full(filename), data);
+    public static void SaveJson<T>(string filename, T data) => SaveString(filename, Json.SerializeObject(data));
     public static void SaveJsonIgnoreDefaults<T>(string filename, T data) => SaveString(filename, Json.SerializeIgnoreDefaults(data));
 
     public static string? Load(string filename) => DoLoad(filename, Full(filename));
+    public static string LoadOrGetDefaultString(string filename, string defaultValue) => Load(filename) ?? defaultValue;
 
     /// <summary>Nothing when the file is missing or does not parse; its content is then kept beside it, before a later save replaces it.</summary>
     public static T? LoadJson<T>(string filename)

@@ -38,6 +38,18 @@ public static class ZipUtil
         return text.ToString();
     }
 
+    public static void GzipDecompressToFile(string filename, byte[] compressed)
+    {
+        QMFileUtil.CreateDirectoryForFile(filename);
+        AtomicFile.Write(filename, stream =>
+        {
+            using var gzip = Open(compressed);
+            gzip.CopyTo(stream);
+        });
+    }
+
+    public static bool SeemsToBeGzipContent(byte[]? content) => content is [0x1F, 0x8B, ..];
+
     private static GZipStream Open(byte[] compressed) => new(new MemoryStream(compressed), CompressionMode.Decompress);
 }
 

@@ -26,6 +26,11 @@ public sealed class Contract(string owner, LogTopic logTopic, IKalnLogger? logge
         return !condition;
     }
 
+    public void Ensure(bool condition, string message, string? stackTraceTitleAddition = null)
+    {
+        if (!condition) LogViolation(AssertionType.Postcondition, LogLevel.Error, message, StackDict.Empty(), stackTraceTitleAddition);
+    }
+
     private void LogViolation<T1, T2, T3, T4, T5>(
         AssertionType type, LogLevel level, string message, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition) =>
         logger?.Log($"{type} in {owner}. {message}", logTopic, level, payload, stackTraceTitleAddition);

@@ -18,6 +18,7 @@ public static class IKalnLoggerExtensions
         }
     }
 
+    public static void LogInfo(this IKalnLogger logger, string format, params object?[] args) => Log(logger, LogLevel.Info, format, args);
     public static void LogWarning(this IKalnLogger logger, string format, params object?[] args) => Log(logger, LogLevel.Warning, format, args);
     public static void LogError(this IKalnLogger logger, string format, params object?[] args) => Log(logger, LogLevel.Error, format, args);
 

@@ -21,6 +21,7 @@ public sealed class KalnCrashReportError : Exception
     }
 
     public override string StackTrace { get; }
+    public string? GetExtraInfo() => _extraInfo;
     public override string ToString() => $"{nameof(KalnCrashReportError)}({Message}, \nStackTrace: \n{StackTrace}, \nExtraInfo: {_extraInfo})";
 }
 

@@ -6,6 +6,7 @@ public static class DateTimeExtension
 {
     /// <summary>Whole milliseconds; the kind of <paramref name="time"/> is ignored.</summary>
     public static long ToMillisSince1970Long(this DateTime time) => (time - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    public static long ToSecondsSince1970Long(this DateTime time) => (time - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
     public static string ToMillisSince1970(this DateTime time) => ToMillisSince1970Long(time).ToString(CultureInfo.InvariantCulture);
 }
 
@@ -18,6 +19,9 @@ public static class DateTimeExtensions
         timestamp.ToLong().ToDateTimeUtcFromUnixMs();
 
     public static Time<Milliseconds> ToTime(this TimeSpan timeSpan) => new(timeSpan.Ticks / TimeSpan.TicksPerMillisecond);
+
+    /// <summary>The same calendar day at midnight, of unspecified kind.</summary>
+    public static DateTime ToDateWithoutTime(this DateTime dateTime) => new(dateTime.Year, dateTime.Month, dateTime.Day);
 }
 
 public static class LongExtensions
@@ -26,6 +30,9 @@ public static class LongExtensions
         DateTime.UnixEpoch.AddTicks(Math.Clamp(millisecondsSince1970, -62135596800000, 253402300799999) * TimeSpan.TicksPerMillisecond);
 
     public static DateTime? ToDateTimeUtcFromUnixMs(this long? millisecondsSince1970) => millisecondsSince1970?.ToDateTimeUtcFromUnixMs();
+
+    /// <summary>The UTC calendar day.</summary>
+    public static DateTime GetDay(this long millisecondsSince1970) => millisecondsSince1970.ToDateTimeUtcFromUnixMs().ToDateWithoutTime();
 }
 
 public static partial class StringExtension
@@ -39,4 +46,33 @@ public static partial class StringExtension
             throw new ArgumentException($"Cannot parse \"{unixMillisString}\" as a number for DateTime conversion");
         return ((long)Math.Round(number, MidpointRounding.AwayFromZero)).ToDateTimeUtcFromUnixMs();
     }
+}
+
+/// <summary>Number texts of clock displays, made once.</summary>
+public static class TimeString
+{
+    private static readonly string[] _cache = Make(61, "00");
+    private static readonly string[] _cacheNoLeadingZero = Make(10, "0");
+
+    public static string GetCachedStringValue(int fromInt, bool leadingZero)
+    {
+        if (!leadingZero && fromInt is >= 0 and < 10) return _cacheNoLeadingZero[fromInt];
+        return fromInt is >= 0 and <= 60 ? _cache[fromInt] : fromInt.ToString(CultureInfo.InvariantCulture);
+    }
+
+    private static string[] Make(int count, string format)
+    {
+        var texts = new string[count];
+        for (var i = 0; i < count; i++) texts[i] = i.ToString(format, CultureInfo.InvariantCulture);
+        return texts;
+    }
+}
+
+public static class TimeSpanExtensions
+{
+    /// <summary>"01:02:05". Whole days are not shown.</summary>
+    public static string FastHourMinuteSecondFormat(this TimeSpan value) => string.Concat(
+        [Part(value.Hours), ":", Part(value.Minutes), ":", Part(value.Seconds)]);
+
+    private static string Part(int number) => TimeString.GetCachedStringValue(number, true);
 }

@@ -5,13 +5,14 @@ public class CollectionExtensionsTests
     static readonly List<char> Abc = [.. "abc"];
 
     [Theory]
-    [InlineData(-5, 'a')]
-    [InlineData(-1, 'a')]
-    [InlineData(1, 'b')]
-    [InlineData(3, 'c')]
-    [InlineData(7, 'c')]
-    public void IndexesOutsideTheList(int index, char clamped)
+    [InlineData(-5, 'b', 'a')]
+    [InlineData(-1, 'c', 'a')]
+    [InlineData(1, 'b', 'b')]
+    [InlineData(3, 'a', 'c')]
+    [InlineData(7, 'b', 'c')]
+    public void IndexesOutsideTheList(int index, char wrapped, char clamped)
     {
+        Assert.Equal(wrapped, Abc.WrappedElementAt(index));
         Assert.Equal(clamped, Abc.ClampedElementAt(index));
         Assert.Equal(index == 1 ? 'b' : '-', Abc.Get(index, '-'));
     }
@@ -19,8 +20,11 @@ public class CollectionExtensionsTests
     [Fact]
     public void AnEmptyListHasNoElementToRead()
     {
+        Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().WrappedElementAt(0));
         Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().ClampedElementAt(0));
         Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().Last());
+        Assert.Throws<ArgumentOutOfRangeException>(() => Abc.GetOrDefault(-1, '-'));
+        Assert.Equal('-', Abc.GetOrDefault(3, '-'));
     }
 
     [Fact]
@@ -53,6 +57,21 @@ public class CollectionExtensionsTests
         Assert.Equal(["a", "b"], set);
     }
 
+    [Theory]
+    [InlineData("xyz", "xy", false)]
+    [InlineData("xx", "x", false)]
+    [InlineData("xyx", "xxy", true)]
+    [InlineData("xyx", "xyy", false)]
+    [InlineData("", null, true)]
+    [InlineData("x", null, false)]
+    public void EquivalentListsHoldTheSameInAnyOrder(string a, string? b, bool expected)
+    {
+        List<char> first = [.. a];
+        List<char>? second = b == null ? null : [.. b];
+        Assert.Equal(expected, first.IsEquivalentTo(second));
+        Assert.Equal(expected, second.IsEquivalentTo(first));
+    }
+
     [Fact]
     public void ContentHashesDependOnOrderAndSkipNull()
     {
@@ -74,6 +93,12 @@ public class CollectionExtensionsTests
     [Fact]
     public void SequencesReadTheirSourcesLate()
     {
+        List<int> second = [2];
+        var combined = new[] { 1, 2 }.GetCombinedEnumerable(second);
+        second.Add(3);
+        Assert.Equal([1, 2, 2, 3], combined);
+        Assert.Equal([1, 2, 2, 3], combined);
+
         int calls = 0;
         Assert.Equal(10, Enumerable.First(new[] { 1, 2, 3 }.MapEnumerable(i => { calls++; return i * 10; })));
         Assert.Equal(1, calls);
@@ -84,11 +109,56 @@ public class CollectionExtensionsTests
         Assert.Equal("abc", letters);
     }
 
+    [Theory]
+    [InlineData("1234", 3, "123 124 134 234")]
+    [InlineData("312", 2, "13 12 23")]
+    [InlineData("12", 3, "")]
+    public void CombinationsFollowTheSequence(string elements, int length, string expected) =>
+        Assert.Equal(expected, string.Join(' ', elements.GetKCombs(length).Select(letters => string.Concat(letters))));
+
+    [Fact]
+    public void ListsAreAskedAboutSeveralElementsAtOnce()
+    {
+        List<char> none = [];
+        Assert.Equal((false, true, true), (Abc.ContainsAnyOf(none), Abc.ContainsAll(none), Abc.ContainsNone(none)));
+        Assert.Equal((true, false, false), (Abc.ContainsAnyOf([.. "xb"]), Abc.ContainsAll([.. "xb"]), Abc.ContainsNone([.. "xb"])));
+        Assert.True(Abc.ContainsNone(null) && Abc.MatchesAny(c => c > 'b') && !none.MatchesAny(_ => true));
+    }
+
+    [Fact]
+    public void WhatIsTakenOutIsGivenBack()
+    {
+        List<string> list = ["a", "b", "b", "c"];
+        Assert.Equal(("b", null, "c"), (list.RemoveAndReturn(it => it == "b"), list.RemoveAndReturn(it => it == "x"), list.RemoveAndReturnAt(2)));
+        Assert.Equal(["a"], list.FilterNewList(it => it == "a"));
+        Assert.Equal(["a", "b"], list);
+        Assert.Equal(("a", null, null), (list.GetFirstOrNull(), ((List<string>?)null).GetFirstOrNull(), ((IReadOnlyList<string>)[]).GetFirstOrNullReadOnly()));
+        Assert.Empty(((List<string>?)null).EmptyListIfNull());
+    }
+
+    [Fact]
+    public void ACopyFromThePoolIsASetOfItsOwn()
+    {
+        HashSet<int> numbers = [1, 2], copy = numbers.CopyToHashSetFromPool();
+        copy.Add(3);
+        Assert.Equal((2, 3), (numbers.Count, copy.Count));
+        copy.ReturnToPool();
+        QMHashSet<int> others = [4];
+        var copyOfOthers = others.CopyFromPool();
+        Assert.Equal([4], copyOfOthers);
+        Assert.NotSame(others, copyOfOthers);
+        copyOfOthers.ReturnToPool();
+    }
+
     [Fact]
     public void SmallOnes()
     {
         Assert.Equal("null", ((int[]?)null).ToStringNullSafe());
         Assert.Equal("[1, 2]", new[] { 1, 2 }.ToStringNullSafe());
+        Assert.Equal(30, new[] { 5, 10, 30 }.GetCapped(7));
+        Assert.Equal([1, 2], new[] { 1, 2 }.CopyWithFirstElements(5));
+        Assert.False(((int[]?)null).ContainsIndex(0));
+        Assert.False(Abc.ContainsIndex(-1) || Abc.ContainsIndex(3));
         Assert.Empty(((ICollection<int>?)null).ToArray());
         Assert.False(Endless().IsNullOrEmpty());
 
