@@ -8,6 +8,8 @@ namespace KalnClient;
 /// <summary>Pages outside the game.</summary>
 public enum UrlTarget { Unknown = 0, Facebook = 1, Discord = 2, Web = 3, AppleAppStore = 4, GoogleAppStore = 5, SamsungAppStore = 6, AppleRateUsAppStore = 7 }
 
+public sealed record UrlSettings(UrlTarget UrlTarget, string Url);
+
 /// <summary>Who may use the tools of developers.</summary>
 public enum DeveloperAccess { Nobody = 0, ByCode = 1, Everybody = 2 }
 
@@ -46,10 +48,13 @@ public sealed class ActiveBuildSettings
 
     public BuildOrigin origin = BuildOrigin.Current;
 
-    /// <summary>None where the game has no such page.</summary>
-    public string? GetUrl(UrlTarget urlTarget) => BuildSettings.Current.urls.GetValueOrDefault(urlTarget) is { Length: > 0 } url ? url : null;
+    public List<UrlSettings> Urls => [.. BuildSettings.Current.urls.Select(static it => new UrlSettings(it.Key, it.Value))];
 
-    public string Version => typeof(ActiveBuildSettings).Assembly.GetName().Version!.ToString(3);
+    /// <summary>None where the game has no such page.</summary>
+    public string? GetUrl(UrlTarget urlTarget) => Urls.Find(it => it.UrlTarget == urlTarget && !string.IsNullOrEmpty(it.Url))?.Url;
+
+    public BuildVersion VersionData => typeof(ActiveBuildSettings).Assembly.GetName().Version is var version ? new(version!.Major, version.Minor, version.Build, VersionCode) : default;
+    public string Version => VersionData is var it ? $"{it.Major}.{it.Minor}.{it.Patch}" : "";
     public int VersionCode => origin.Number;
 
     /// <summary>As servers and players know this version.</summary>

@@ -40,8 +40,7 @@ public sealed class KeptPlayers(string playerFolder)
     public void Add(string name, string state)
     {
         var folder = FolderOf(name);
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-        Directory.CreateDirectory(folder);
+        QMFileUtil.CreateOrCleanDirectory(folder);
         File.WriteAllText(Path.Combine(folder, State), state);
     }
 

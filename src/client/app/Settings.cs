@@ -24,7 +24,7 @@ public sealed class SettingsData
 
     /// <summary>The game has made that choice once. What the player chooses afterwards holds.</summary>
     public bool wasQualityReduced;
-    [DefaultValue(true)] public bool showTutorials = true;
+    [DefaultValue(true)] public bool logs = true, showTutorials = true;
 
     /// <summary>None until a developer changes what is logged.</summary>
     public LogSettingsData? log;
@@ -92,6 +92,9 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetSilentModeEnabled(bool isOn) => Set(ref settingsData.silentMode, isOn);
     public bool ShouldShowTutorials(bool considerSilentMode) => settingsData.showTutorials && !(considerSilentMode && settingsData.silentMode);
     public void SetShowTutorials(bool isOn) => Set(ref settingsData.showTutorials, isOn);
+
+    public bool IsLogsEnabled() => settingsData.logs;
+    public void SetLogsEnabled(bool isOn) => Set(ref settingsData.logs, isOn);
 
     public LogSettings LogSettings
     {

@@ -38,6 +38,7 @@ public static class AnimationExtensions
 
 public static class TimelineExtensions
 {
+    public static void EvaluateLastFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, timeline.Duration);
     public static void EvaluateFirstFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, 0);
 
     private static void EvaluateAndStop(TimelinePlayer timeline, double time)
@@ -46,6 +47,16 @@ public static class TimelineExtensions
         timeline.Evaluate();
         timeline.Stop();
     }
+}
+
+public static partial class ImageExtensions
+{
+    private const string DefaultShader = "UI/Default";
+
+    public static bool IsUsingDefaultMaterial(this Image image) => HasDefaultMaterial(image);
+    public static bool IsUsingDefaultMaterial(this RawImage rawImage) => HasDefaultMaterial(rawImage);
+
+    private static bool HasDefaultMaterial(Graphic graphic) => graphic.Material == null || graphic.Material.Shader.Name == DefaultShader;
 }
 
 public static class RectExtensions
@@ -68,6 +79,20 @@ public static class RectExtensions
 public static class Vector2Extensions
 {
     public static Vector2 SetY(this Vector2 vector, float y) => vector with { Y = y };
+    public static Vector2 AddY(this Vector2 vector, float yToAdd) => vector with { Y = vector.Y + yToAdd };
+}
+
+public static class ComponentExtensions
+{
+    /// <summary>On the component's own object or the nearest one above it that has one.</summary>
+    public static T? GetComponentInParentsIncludingInactive<T>(this Component? component) where T : class =>
+        component == null ? null : component.GetInParents<T>(inactive: true);
+}
+
+public static class ObjectExtensions
+{
+    /// <summary>Makes <c>?.</c> and <c>??</c> treat a destroyed object as missing.</summary>
+    public static T? NullIfDestroyed<T>(this T? t) where T : EngineObject => t == null ? null : t;
 }
 
 public static partial class ScrollRectExtensions
@@ -102,11 +127,31 @@ public static partial class ScrollRectExtensions
 /// <summary>Each starts a tween with the default easing. With <c>isRelative</c> the end value is an offset.</summary>
 public static class TweenShortcuts
 {
+    public static Tween localRotationTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
+        Tween.To(transform, () => transform.LocalAngles, value => transform.LocalAngles = value, endValue, duration, relative: isRelative);
+
+    public static Tween positionTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
+        Tween.To(transform, () => transform.Position, value => transform.Position = value, endValue, duration, relative: isRelative);
+
     public static Tween localPositionTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
         Tween.To(transform, () => transform.LocalPosition, value => transform.LocalPosition = value, endValue, duration, relative: isRelative);
 
     public static Tween scaleTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
         Tween.To(transform, () => transform.LocalScale, value => transform.LocalScale = value, endValue, duration, relative: isRelative);
+
+    /// <summary>From the value back to where the object is now.</summary>
+    public static Tween localPositionFrom(this Transform transform, float duration, Vector3 endValue, bool isRelative = false)
+    {
+        var end = transform.LocalPosition;
+        transform.LocalPosition = isRelative ? end + endValue : endValue;
+        return transform.localPositionTo(duration, end);
+    }
+
+    public static Tween colorTo(this Material material, float duration, Color endValue, string colorName)
+    {
+        var property = Shader.Id(colorName);
+        return Tween.To(material, () => material.Get<Color>(property), value => material.Set(property, value), endValue, duration);
+    }
 }
 
 public static class KeyboardInputUtil
@@ -119,6 +164,8 @@ public static class KeyboardInputUtil
     public static bool ControlActive() =>
         GetKey(Key.LeftControl) || GetKey(Key.RightControl) || GetKey(Key.LeftCommand) || GetKey(Key.RightCommand);
 
+    public static bool ShiftActive() => GetKey(Key.LeftShift) || GetKey(Key.RightShift);
     public static bool GetKey(Key keyCode) => IsKeyboardAllowed() && Devices.KeyHeld(keyCode);
     public static bool GetKeyDown(Key keyCode) => IsKeyboardAllowed() && Devices.KeyPressed(keyCode);
+    public static bool GetKeyUp(Key keyCode) => IsKeyboardAllowed() && Devices.KeyReleased(keyCode);
 }

@@ -25,5 +25,13 @@ public static partial class NamingConventions
     {
         /// <summary>What stands behind whoever tells a story; any picture that is drawn by name.</summary>
         public static AssetReference<Sprite> TutorialBackgroundPrefab(string backgroundName) => new() { guid = backgroundName };
+
+        /// <summary>Variants of an ability share its sign.</summary>
+        public static AssetReference<Sprite> ActiveAbilitySprite(ActiveAbilityType activeAbilityType) =>
+            Icon("active", StaticAbilityVisualRules.CorrectAbilityIdForLoca($"{activeAbilityType}"));
+
+        /// <inheritdoc cref="ActiveAbilitySprite"/>
+        public static AssetReference<Sprite> TriggeredAbilitySprite(TriggeredAbilityType triggeredAbilityType) =>
+            Icon("passive", $"{StaticAbilityVisualRules.CorrectAbilityIdForVisualsAndIcon(triggeredAbilityType)}");
     }
 }

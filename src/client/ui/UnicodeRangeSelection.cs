@@ -37,6 +37,8 @@ public sealed class UnicodeRangeSelection
             if (!selection.Exists(it => it.category == range.category)) selection.Add(new() { category = range.category });
     }
 
+    public void PurgeOldSelections() => selection.RemoveAll(it => !ValidCategory(it.category));
+    public bool ValidCategory(string category) => ranges.Exists(it => it.category == category);
     public Range? GetRange(string category) => ranges.Find(it => it.category == category) is { } range ? new(range.First, range.Last) : null;
 
     public void UpdateValidRanges()

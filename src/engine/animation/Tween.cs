@@ -94,6 +94,11 @@ public class Tween
     /// <summary>Called in each frame in which any tween runs.</summary>
     public static Action? WhileRunning { get => PerWorld<Tweens>.Current.Hook; set => PerWorld<Tweens>.Current.Hook = value; }
 
+    public static void DestroyAll()
+    {
+        foreach (var tween in PerWorld<Tweens>.Current.All) tween.Running = false;
+    }
+
     internal virtual bool Dead => false;
 
     /// <summary>Whether it acts on something, which a pause does not.</summary>

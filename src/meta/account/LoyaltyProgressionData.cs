@@ -63,4 +63,17 @@ public class LoyaltyProgressionData : ISavedRecord
         (claimedMilestones ??= []).Add(id);
         return id;
     }
+
+    /// <inheritdoc cref="ClaimMilestone"/>
+    public string? ClaimNextUnclaimedMilestone(LoyaltyConfig loyaltyConfig)
+    {
+        for (int i = 0; i < loyaltyConfig.GetNumTiers(); i++)
+        {
+            for (int j = 0; j < loyaltyConfig.GetTier(i)!.GetNumMilestones(); j++)
+            {
+                if (ClaimMilestone(loyaltyConfig, i, j) is { } id) return id;
+            }
+        }
+        return null;
+    }
 }

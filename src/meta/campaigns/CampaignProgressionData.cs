@@ -78,6 +78,7 @@ public interface ICampaignProgressionData
     int GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached();
     bool HasLevel(int locationIndex);
     CampaignLevelProgressionData GetLevel(int locationIndex);
+    IEnumerable<IndexedLevelProgressionData> GetLevelsWithTokens();
     void SetLastCampaignBattleData(LastCampaignBattleDto? battleData);
     LastCampaignBattleDto? GetLastCampaignBattleData();
     void ResetLastCampaignBattleData();
@@ -133,6 +134,9 @@ public class CampaignProgressionData : ICampaignProgressionData
     public int GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached() => campaignLevels.Count;
     public bool HasLevel(int locationIndex) => locationIndex < campaignLevels.Count;
     public CampaignLevelProgressionData GetLevel(int locationIndex) => campaignLevels[locationIndex];
+
+    public IEnumerable<IndexedLevelProgressionData> GetLevelsWithTokens() =>
+        campaignLevels.Select((level, index) => new IndexedLevelProgressionData(index, level)).Where(level => level.LevelProgressionData.tokens != null);
 
     public void SetLastCampaignBattleData(LastCampaignBattleDto? battleData) => _previousCampaignBattleData = battleData;
     public LastCampaignBattleDto? GetLastCampaignBattleData() => _previousCampaignBattleData;

@@ -55,6 +55,7 @@ public interface IWavesProgressionData
     bool[] GetCollectedOneTimeRewardsOfCurrentBattleByWave(int trackIndex);
     IWavesBattleTokenProgressionData GetWavesBattleTokenProgressionData();
     IXpLevelWithChestProgressionData GetXpLevelWithChestProgressionData();
+    bool HasHonorYourHeroesData();
     bool TryGetHonorYourHeroesData([NotNullWhen(true)] out HonorYourHeroesData? data);
     void ClearHonorYourHeroesData();
     void SetHonorYourHeroesData(int id, int trackIndex, IEnumerable<IUnitModel>? units);
@@ -114,6 +115,7 @@ public class WavesProgressionData : IWavesProgressionData, IMigratable, ISavedRe
     public IWavesBattleTokenProgressionData GetWavesBattleTokenProgressionData() => BattleTokens;
     public IXpLevelWithChestProgressionData GetXpLevelWithChestProgressionData() => LevelData;
 
+    public bool HasHonorYourHeroesData() => HonorYourHeroesData != null;
     public bool TryGetHonorYourHeroesData([NotNullWhen(true)] out HonorYourHeroesData? data) => (data = HonorYourHeroesData) != null;
     public void ClearHonorYourHeroesData() => HonorYourHeroesData = null;
 

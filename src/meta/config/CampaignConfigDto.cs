@@ -89,6 +89,7 @@ public class CampaignConfigDto
     public List<string> GetQuestNameToStartOnFirstWin() => HasQuestIds() ? [.. questIds!] : HasQuestId() ? [questId!] : [];
     public bool HasQuestIds() => questIds?.Count > 0;
     public bool HasQuestId() => !string.IsNullOrEmpty(questId);
+    public bool HasQuestToStartOnFirstWin() => HasQuestIds() || HasQuestId();
 
     public TeamId GetTeamForPlayer(int playerIndex) => playerTeams[playerIndex];
 

@@ -21,6 +21,7 @@ public interface ILootProgressionData
     void AddMercyMiss(string identifier);
     void ResetMercyMisses(string identifier);
     void SetMercyMisses(string identifier, int misses);
+    bool HasUrn(string urnName);
 
     /// <summary>The live counts, if there is such an urn.</summary>
     Dictionary<string, int> GetRolls(string urnName);
@@ -67,6 +68,8 @@ public class LootProgressionData : ILootProgressionData, ISavedRecord
             rewardComponent = new() { uuid = TieredProgressRewardInstances.SummoningProgressComponentUuid, progressRewardsConfigId = SummoningProgressData.ConfigId }, progress = new(),
         };
     }
+
+    public bool HasUrn(string urnName) => urnOfBalls.ContainsKey(urnName);
 
     public Dictionary<string, int> GetRolls(string urnName) => urnOfBalls.GetValueOrDefault(urnName)?.savedRolls ?? [];
     public void SaveRoll(string urnName, string value) => SetRolls(urnName, value, 1);

@@ -22,6 +22,7 @@ public interface IPlayerProgression
 
     /// <returns>-1 when there is no such level.</returns>
     int GetPowerNeededToReachLevel(Level level);
+    int GetPowerNeededToReachCurrentLevel();
     int GetPowerNeededToReachCurrentClaimedLevel();
     int GetPowerNeededToReachNextLevel();
     int GetPowerNeededToReachNextClaimableLevel();
@@ -40,9 +41,11 @@ public interface IPlayerProgression
     ChangePlayerNameResult ChangeName(string? name);
     void SetDefaultPlayerNameIfNeeded();
     DateTime? GetCreatedAt();
+    bool IsBetaPlayer();
 
     AvatarData GetSelectedAvatar();
     AvatarConfigDto? GetAvatarConfig(string avatarId);
+    AvatarConfigDto? GetAvatarConfigByUnit(string unitId);
     List<AvatarConfigDto> GetAllAvatars();
     AvatarUnlockType IsAvatarUnlocked(string avatarId);
     void ChangeAvatar(AvatarData avatar);

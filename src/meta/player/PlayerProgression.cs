@@ -38,6 +38,7 @@ public class PlayerProgression(
     public Level GetMaxPowerLevel() => new(_playerConfig.powerLevelsConfig.Count);
     public int GetCurrentPowerScore() => _unitProgression.GetAccumulatedPowerOfAllPlayerUnits();
     public int GetPowerNeededToReachLevel(Level level) => GetPowerLevelConfig(level)?.power ?? -1;
+    public int GetPowerNeededToReachCurrentLevel() => GetPowerNeededToReachLevel(GetPowerLevel());
     public int GetPowerNeededToReachCurrentClaimedLevel() => GetPowerNeededToReachLevel(GetClaimedPowerLevel());
     public int GetPowerNeededToReachNextLevel() => GetPowerNeededToReachLevel(GetPowerLevel() + 1);
     public int GetPowerNeededToReachNextClaimableLevel() => GetPowerNeededToReachLevel(GetClaimedPowerLevel() + 1);
@@ -92,6 +93,7 @@ public class PlayerProgression(
 
     public string? GetName() => playerProgressionData.GetName();
     public DateTime? GetCreatedAt() => playerProgressionData.GetCreatedAt();
+    public bool IsBetaPlayer() => playerProgressionData.GetIsBeta();
 
     public ChangePlayerNameResult ChangeName(string? name)
     {
@@ -117,6 +119,8 @@ public class PlayerProgression(
 
     public AvatarData GetSelectedAvatar() => playerProgressionData.GetSelectedAvatar();
     public AvatarConfigDto? GetAvatarConfig(string avatarId) => _avatarsConfig?.Find(avatar => avatar.avatarId == avatarId);
+    public AvatarConfigDto? GetAvatarConfigByUnit(string unitId) =>
+        _avatarsConfig?.Find(avatar => avatar.condition == CONDITION_HAS_UNIT && avatar.value == unitId);
     public List<AvatarConfigDto> GetAllAvatars() => _avatarsConfig?.FindAll(avatar => IsRevealed(avatar.revealTimestamp)) ?? [];
 
     public AvatarUnlockType IsAvatarUnlocked(string avatarId)

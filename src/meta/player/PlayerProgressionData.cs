@@ -83,6 +83,7 @@ public interface IPlayerProgressionData
     void SetProfile(string? themeId, string? ornamentId);
     string? GetSelectedProfileTheme();
     string? GetSelectedProfileOrnament();
+    bool GetIsBeta();
     string? GetLanguageCode();
     void SetLanguageCode(string? languageCode);
     bool HasSeen(string key);
@@ -155,6 +156,7 @@ public class PlayerProgressionData : IPlayerProgressionData, ISavedRecord, IMigr
     public void SetProfile(string? themeId, string? ornamentId) => (profile.Theme, profile.Ornament) = (themeId, ornamentId);
     public string? GetSelectedProfileTheme() => profile.Theme;
     public string? GetSelectedProfileOrnament() => profile.Ornament;
+    public bool GetIsBeta() => beta;
     public string? GetLanguageCode() => languageCode;
     public void SetLanguageCode(string? languageCode) => this.languageCode = languageCode;
     public bool HasSeen(string key) => seen.Contains(key);

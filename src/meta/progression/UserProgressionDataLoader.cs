@@ -49,6 +49,11 @@ public sealed class UserProgressionDataLoader(
     /// <summary>Why the last attempt to save failed. None when it did not.</summary>
     public string? SaveProblem { get; private set; }
 
+    public string FullUserProgressionFilePath() => Full(FileName);
+
+    /// <summary>The text as it lies there.</summary>
+    public string LoadUserProgressionDataFileContent() => SaveLoad.LoadOrGetDefaultString(FileName, "{}");
+
     public (UserProgressionData State, bool IsNew) LoadOrCreate()
     {
         Reading main = Read(FileName), used = main;

@@ -23,6 +23,7 @@ public class LiveEventQuestStateDto : QuestStateDto;
 public interface IQuestProgressionData : IQuestSource
 {
     int GetQuestXp();
+    void SetQuestXp(int value);
     void AddQuestXp(int value);
     Level GetPlayerQuestLevel();
     void QuestLevelUp();
@@ -48,6 +49,7 @@ public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgre
     public QuestProgressionData() => quests = [];
 
     public int GetQuestXp() => xp;
+    public void SetQuestXp(int value) => xp = value;
     public void AddQuestXp(int value) => xp += value;
     public Level GetPlayerQuestLevel() => new(level = Math.Max(1, level));
     public void QuestLevelUp() => level++;

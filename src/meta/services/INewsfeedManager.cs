@@ -25,6 +25,13 @@ public interface INewsfeedManager
     /// <summary>Where the files lie that posts name; none for news without files.</summary>
     string? GetBaseResourcesPath();
 
+    /// <summary>None when the post has no picture that lies in a file.</summary>
+    string? GetMainImagePathForEntry(string entryId);
+
+    /// <summary>Brings the current news once more, also when they are there.</summary>
+    /// <param name="onNewsfeedReady">Called in any case; at once when there is nothing to bring.</param>
+    void ForceDownload(Action? onNewsfeedReady);
+
     /// <summary>Posts that the home screen announces.</summary>
     List<HeadlineDTO> GetHeadlines();
 }

@@ -20,6 +20,15 @@ public class StatefulAbilityConfiguration : AbilityConfiguration
     public OrderedDictionary<AbilityVariableType, List<int>> GetAllVariablesForLevel() => GetAllVariablesForLevel(AbilityState);
     public int GetVariableForLevel(AbilityVariableType variableType, bool fallbackToDefault = false) =>
         GetVariableForLevel(variableType, AbilityState, fallbackToDefault);
+
+    public void SetAbilityLevel(Level level) => AbilityState.Level = level;
+
+    public StatefulAbilityConfiguration CopyWithLevel(Level level, List<PossibleReward>? possibleLoot)
+    {
+        StatefulAbilityConfiguration copy = new(this) { PossibleLoot = possibleLoot };
+        copy.SetAbilityLevel(level);
+        return copy;
+    }
 }
 
 public static class AbilityConfigDtoExtensions

@@ -174,6 +174,7 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal(["Init", "battle", "voices"], info.soundBanksInBuild);
         Assert.Equal(["8"], info.streamedMediaInBuild);
         Assert.Empty(info.dlcStreamedMedia);
+        Assert.Equal(("banks/voices.bnk", "media/8.wem", null), (info.GetPathForFilename("voices.bnk"), info.GetPathForFilename("8.wem"), info.GetPathForFilename("voices.txt")));
         Assert.Null(WwiseSoundBanksInfo.CreateFromJson("", new()));
         Assert.Null(WwiseSoundBanksInfo.CreateFromJson("{", new()));
     }

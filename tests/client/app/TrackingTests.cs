@@ -62,6 +62,7 @@ public class TrackingTests
         static readonly Newtonsoft.Json.JsonSerializerSettings _settings = new() { DefaultValueHandling = Newtonsoft.Json.DefaultValueHandling.Ignore };
         public List<string> Events = [];
         public void Track(string eventTypeName, object record) => Events.Add($"{eventTypeName} {Newtonsoft.Json.JsonConvert.SerializeObject(record, _settings).Replace("\"", "")}");
+        public void TrackString(string eventTypeName, string json) => Events.Add($"{eventTypeName} {json}");
     }
 
     /// <summary>Servers read these by their names.</summary>
@@ -119,6 +120,9 @@ public class TrackingTests
         var calls = new List<string>();
         var tracking = Recorder.Make("", calls);
         LoadingTimeLogger.EndLoadAndSendToTracking("never begun", tracking);
+        LoadingTimeLogger.BeginLoad("units");
+        LoadingTimeLogger.CancelLoad("units");
+        LoadingTimeLogger.EndLoadAndSendToTracking("units", tracking);
         LoadingTimeLogger.BeginLoad("units");
         LoadingTimeLogger.EndLoadAndSendToTracking("units", tracking);
         Assert.StartsWith("LoadingTime(units,[Milliseconds:", Assert.Single(calls));

@@ -84,6 +84,8 @@ public class TweenTests
 
         ToX(t, 0, 1).OnDone(() => done++).Destroy();
         ToX(t, 9, 1).OnDone(() => done++).Finish();
+        ToX(t, 0, 1).OnDone(() => done++);
+        Tween.DestroyAll();
         Assert.Equal("9", Positions(world, t, 1));
         Assert.Equal((2, 5), (done, frames));
     }

@@ -42,5 +42,6 @@ public class LoyaltyTests
         _loyalty.Cheat_ClaimMilestone(0, 1);
         _loyalty.Cheat_ClaimMilestone(0, 1);
         Assert.Equal("a1", _events.Calls.Single().Arguments[0]);
+        Assert.Equal(("a0", null), (_saved.ClaimNextUnclaimedMilestone(_loyalty.GetLoyaltyConfig()), _saved.ClaimNextUnclaimedMilestone(_loyalty.GetLoyaltyConfig())));
     }
 }

@@ -37,6 +37,8 @@ public class UnitConfigTests
         Assert.Equal([AbilityVariableType.extraDmgPct], ability.VariablesAffectedByUnitRarityMultiplier!);
         Assert.Equal([AbilityConstantType.damageProfile], ability.Constants.Keys);
         Assert.Equal(20, ability.GetVariableForLevel(AbilityVariableType.extraDmgPct));
+        StatefulAbilityConfiguration lower = ability.CopyWithLevel(new(1), null);
+        Assert.Equal((10, 20, null), (lower.GetVariableForLevel(AbilityVariableType.extraDmgPct), ability.GetVariableForLevel(AbilityVariableType.extraDmgPct), lower.PossibleLoot));
     }
 
     public static TheoryData<IUnitFilter?, bool> Filters => new()

@@ -29,6 +29,23 @@ public class UtilityTests
         Assert.Equal(formatted, CodeFormatter.GetFormattedCode(code, new("XXX-XX-XXX", '-')));
 
     [Fact]
+    public void TheFinalActionWaitsForAllOthersAndForItsActivation()
+    {
+        int calls = 0;
+        WaitForAllActions actions = new(() => calls++, waitForActivation: true);
+        Action first = actions.AddSubAction(), second = actions.AddSubAction();
+        first();
+        first();
+        actions.Activate();
+        Assert.Equal(0, calls);
+        second();
+        Assert.Equal(1, calls);
+
+        new WaitForAllActions(() => calls++, waitForActivation: true).Activate();
+        Assert.Equal(2, calls);
+    }
+
+    [Fact]
     public void MisuseOfAValueIsReportedAndHarmless()
     {
         TestLog log = new();
@@ -41,17 +58,18 @@ public class UtilityTests
     }
 
     [Theory]
-    [InlineData(null, null, true, true)]
-    [InlineData(10, null, true, true)]
-    [InlineData(11, null, false, false)]
-    [InlineData(null, 10, true, true)]   // its last moment, and its end
-    [InlineData(null, 9, false, true)]
-    [InlineData(5, 20, true, true)]
-    public void TimeSlotsMayBeOpen(int? start, int? end, bool inSlot, bool started)
+    [InlineData(null, null, true, true, false)]
+    [InlineData(10, null, true, true, false)]
+    [InlineData(11, null, false, false, false)]
+    [InlineData(null, 10, true, true, true)]   // its last moment, and its end
+    [InlineData(null, 9, false, true, true)]
+    [InlineData(5, 20, true, true, false)]
+    public void TimeSlotsMayBeOpen(int? start, int? end, bool inSlot, bool started, bool ended)
     {
         TimeSlot slot = ProductConfigParser.GetTimeSlot(start, end);
         DateTime now = 10L.ToDateTimeUtcFromUnixMs();
-        Assert.Equal((inSlot, started), (slot.InSlot(now), slot.HasStarted(now)));
+        Assert.Equal((inSlot, started, ended), (slot.InSlot(now), slot.HasStarted(now), slot.HasEnded(now)));
+        Assert.Equal(end - start ?? 0, slot.GetTimespan().TotalMilliseconds);
     }
 
     public interface IQuestions

@@ -23,6 +23,8 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
     public abstract string? GetUsername();
     protected abstract string? PlayerId { get; }
     public override bool IsConnected() => !string.IsNullOrEmpty(PlayerId);
+    public bool IsConnecting() => _isConnecting;
+    public bool IsDisconnecting() => _isDisconnecting;
 
     /// <summary>Asks the phone who plays, then has the server link the account with that.</summary>
     public void Connect(Action<ConnectOutcome> onDone)
@@ -66,6 +68,14 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
         });
     }
 
+    /// <summary>For developers: the server still knows of it.</summary>
+    public void DevDisconnect()
+    {
+        if (_isConnecting || _isDisconnecting) return;
+        Forget(User);
+        Services.Account.Save();
+    }
+
     protected abstract void MarkAsTried(UserData user);
     protected abstract void SignIn(Action<ConnectOutcome> onDone);
     protected abstract void SendDisconnect(string id, EventCallback callback);
@@ -77,6 +87,7 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     public override bool IsAvailable => games is not null;
     public override string? GetUsername() => User.googleUsername;
     protected override string? PlayerId => User.googleUserId;
+    public bool HasTriedToGoogleConnect() => User.triedToGoogleConnect;
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GoogleConnected + (int)step;
     protected override void MarkAsTried(UserData user) => user.triedToGoogleConnect = true;
@@ -118,6 +129,8 @@ public sealed class GameCenterService : APlatformConnectService
     public override bool IsAvailable { get; }
     public override string? GetUsername() => User.gameCenterUsername;
     protected override string? PlayerId => User.gameCenterUserId;
+    public bool HasTriedToConnect() => User.triedToConnectToGameCenter;
+    public static void ClearAchievements() => GameCenterIntegrationApple.ResetAllAchievements(null);
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GameCenterConnected + (int)step;
     protected override void MarkAsTried(UserData user) => user.triedToConnectToGameCenter = true;

@@ -8,6 +8,7 @@ public class AssetReference : IEquatable<AssetReference>
     public string guid = "";
     public EngineObject? asset;
 
+    public bool HasSourceAsset() => !string.IsNullOrEmpty(guid);
     public bool HasDirectlyLinkedAssetNotComingFromAssetBundles => asset != null;
 
     public bool Equals(AssetReference? other) => other is not null && guid == other.guid;

@@ -109,7 +109,7 @@ public sealed class MockFileWebRequester(string sourceFolder, double diskFullCha
 public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>? now = null)
 {
     private const int MostAtOnce = 4, MostTriesInForeground = 5, TimeoutMs = 60_000;
-    private static readonly double[] _pauses = [1, 2, 5, 10, 30];
+    private static readonly int[] _pauses = [1, 2, 5, 10, 30];
 
     private readonly Func<double> _now = now ?? (() => Environment.TickCount64 / 1000.0);
     private readonly List<Download> _downloads = [];
@@ -137,6 +137,13 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsForeground |= foreground;
     }
 
+    public void CancelAllDownloads()
+    {
+        var cancelled = _downloads.ToArray();
+        _downloads.Clear();
+        foreach (var download in cancelled) download.Done?.Invoke(TransportErrors.New(ContentFileNames.Cancelled));
+    }
+
     public void Update()
     {
         requester.Update();
@@ -156,7 +163,7 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         var isFinal = error is null || error.errorCode is ContentFileNames.DiskFull or ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
         if (!isFinal)
         {
-            download.Next = _now() + _pauses[Math.Min(download.Failures++, _pauses.Length - 1)];
+            download.Next = _now() + _pauses.GetCapped(download.Failures++);
             return;
         }
         _downloads.Remove(download);

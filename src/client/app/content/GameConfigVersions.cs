@@ -109,6 +109,7 @@ public sealed class GameConfigUpgradeManager(GameConfigUpgradeStorage storage)
 public interface IGameConfigPicker
 {
     PickedGameConfig PickGameConfig(List<string>? overrideVariations, bool multiConfigOverride);
+    bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride);
 
     /// <summary>What was meant for another build is of no use any more.</summary>
     bool RemoveOldUpgrade();
@@ -141,6 +142,9 @@ public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConf
         }
         return Bundled(BuiltIn);
     }
+
+    public bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride) =>
+        PickGameConfig(overrideVariations, multiConfigOverride) is var picked && (picked.MultiConfigVersion, picked.GameConfigVersion) != (multiConfigVersion, gameConfigVersion);
 
     public bool RemoveOldUpgrade()
     {

@@ -33,6 +33,8 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);
     public string? ReadBody(BlogPost post) => post.mainBodyFileName is { } term ? KalnLocalization.Translate(term) : null;
     public string? GetBaseResourcesPath() => null;
+    public string? GetMainImagePathForEntry(string entryId) => null;
+    public void ForceDownload(Action? onNewsfeedReady) => onNewsfeedReady?.Invoke();
 
     public List<HeadlineDTO> GetHeadlines() => NewsfeedManager.GetHeadlines(GetBlogPosts(), time, words => KalnLocalization.Translate(words) ?? words);
 

@@ -152,12 +152,19 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     }
 
     public string? GetBaseResourcesPath() => paths.Resources;
+    public string? GetMainImagePathForEntry(string entryId) => GetBlogPost(entryId)?.mainImageFileName is { } name && ContentFileNames.IsSafe(name) ? paths.ResourceOf(name) : null;
 
     public void ToggleActiveNewsfeedType()
     {
         ActiveNewsfeedType = ActiveNewsfeedType == NewsfeedType.Production && _newsfeedProgression?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
         DownloadIfNew();
         OnNewsfeedUpdated?.Invoke();
+    }
+
+    public void ForceDownload(Action? onNewsfeedReady)
+    {
+        if (_hashes.TryGetValue(ActiveNewsfeedType, out var hash)) Download(hash, onNewsfeedReady);
+        else onNewsfeedReady?.Invoke();
     }
 
     private void DownloadIfNew()

@@ -99,7 +99,7 @@ public sealed class KalnLogger : IKalnLogger
             Set(KalnLoggerCustomKey.IsOnline, () => services.connectionService.IsOnline() ? "true" : "false");
             Set(KalnLoggerCustomKey.SyncStatus, () => $"{services.GetSyncStatus()}");
         }
-        Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Environment.WorkingSet >> 20}");
+        Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Performance.GetProcessMb()}");
         SendReplay();
         return keys;
 

@@ -30,4 +30,5 @@ public static class GameCenterIntegrationApple
 
     public static void Authenticate() => onAuthenticate?.Invoke(null, "Not supported");
     public static void AuthenticateAsync() => Authenticate();
+    public static void ResetAllAchievements(Action<bool>? callback) => callback?.Invoke(true);
 }

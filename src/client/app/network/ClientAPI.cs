@@ -34,7 +34,7 @@ public sealed class ClientAPI(
     private const int AppStartTimeoutMs = 8000, BatchTimeoutMs = 15_000, MostFailuresOfEvent = 10;
     private const double SecondsBetweenBatches = 0.1, FirstPauseOfRegistrations = 10, LongestPauseOfRegistrations = 3600;
     private const string UniverseVersion = "universe_not_needed", InvalidSession = "invalid_session", NoSuchUser = "no_such_user", EventRejected = "event_rejected";
-    private static readonly double[] _pauses = [1, 2, 5, 10, 30, 60];
+    private static readonly int[] _pauses = [1, 2, 5, 10, 30, 60];
     private static readonly string[] _finalStatuses = ["force_client_update", "force_client_update_other_device", "user_banned"];
 
     private enum Step { AppStart, AskingAppStart, Login, LoggingIn, Connected, Ended }
@@ -91,10 +91,14 @@ public sealed class ClientAPI(
     public string GetMultiConfigHash() => _versions.MultiConfig ?? "";
     public string GetUniverseHash() => UniverseVersion;
     public string GetClientSdkVersion() => "1";
+    public bool IsOverrideGameConfig() => _versions.OverridesGameConfig;
+    public bool IsOverrideMultiConfig() => _versions.OverridesMultiConfig;
+    public bool UniverseMissingError() => false;
     public string? gameConfigVersion => _versions.GameConfig;
     public string? multiConfigVersion => _versions.MultiConfig;
     public void SetGameConfigHash(string? hash) => _versions = _versions with { GameConfig = hash };
     public void SetMultiConfigHash(string? hash) => _versions = _versions with { MultiConfig = hash };
+    public void SetBuiltInMultiConfigHash(string? hash) => _versions = _versions with { BuiltInMultiConfig = hash };
     public void SetCheatOverrideGameConfig(bool value) => _versions = _versions with { OverridesGameConfig = value };
     public void SetCheatOverrideMultiConfig(bool value) => _versions = _versions with { OverridesMultiConfig = value };
 
@@ -288,14 +292,14 @@ public sealed class ClientAPI(
         if (!TransportErrors.IsWithoutAnswer(error)) onConnectCompleted?.Invoke(error);
     }
 
-    private static double GetPause(int failures) => _pauses[Math.Min(failures, _pauses.Length - 1)];
+    private static double GetPause(int failures) => _pauses.GetCapped(failures);
 
     // Events
 
     private void SendBatch()
     {
         var sizes = BatchSizeAtRetry.normalBatchSize;
-        var batch = queue.Peek(devSizedBatches ? 1 : sizes[Math.Min(_batchFailures, sizes.Count - 1)]);
+        var batch = queue.Peek(devSizedBatches ? 1 : sizes.ClampedElementAt(_batchFailures));
         var getPlayer = _wantsPlayer && batch.Count == queue.Count;
         if (batch.Count == 0 && !getPlayer) return;
         _isBatchOnItsWay = true;
@@ -508,6 +512,13 @@ public sealed class ConnectionService(ClientAPI clientApi) : IConnectionService
     private bool _wasOnline;
 
     public bool IsOnline() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.ErrorReachingServer;
+
+    public void RegisterListener(IConnectionStatusListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void DeregisterListener(IConnectionStatusListener listener) => _listeners.Remove(listener);
 
     public void Update()
     {

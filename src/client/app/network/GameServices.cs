@@ -200,6 +200,7 @@ public sealed class GameServices : IGameServices
 
     public LoginUser GetLoginUser() => clientApi.GetLoginUser();
     public string GetUserId() => GetLoginUser().userId;
+    public bool HasNoUser() => GetUserId().Length == 0;
     public bool IsConnected() => clientApi.IsConnected();
     public SyncStatus GetSyncStatus() => clientApi.GetSyncStatus();
     public int GetGameEventQueueSize() => clientApi.GetGameEventQueueSize();

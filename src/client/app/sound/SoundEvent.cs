@@ -9,6 +9,9 @@ public sealed class SoundEvent : Asset
     public string? wwiseEvent;
     public List<SoundContainer> soundContainers = [];
 
+    public bool ContainsAudioSource(AudioSource source) =>
+        soundContainers.Exists(container => container.sounds.Exists(it => it.sound?.Get<AudioSource>() != null && it.sound.Name == source.SceneObject.Name));
+
     /// <summary>Sounds of which all are played, or one by chance.</summary>
     public sealed class SoundContainer
     {

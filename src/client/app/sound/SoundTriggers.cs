@@ -11,6 +11,8 @@ public sealed class PlaySoundEffect : Behaviour
     [FromView] public StoppableSound Sound = new();
     public bool PlayOnStart = true, PlayOnEnable, PlayOnDisable, PlayOnDestroy, StopOnDisable, StopOnDestroy;
 
+    public void PlaySoundManually() => Play(false);
+
     protected override void OnStarted()
     {
         if (PlayOnStart) Play(false);

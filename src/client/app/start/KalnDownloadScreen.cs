@@ -126,7 +126,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     void IPoolableScrollRectContentPool.ReturnObject(SceneObject it) => Destroy(it);
 
     /// <summary>The tips follow each other without end, to both sides.</summary>
-    void IPoolableRectDataSource.ProvideData(SceneObject it, int index) => it.Get<TextLabel>()!.Say($"Tips/{_tips[(index % _tips.Count + _tips.Count) % _tips.Count]}");
+    void IPoolableRectDataSource.ProvideData(SceneObject it, int index) => it.Get<TextLabel>()!.Say($"Tips/{_tips.WrappedElementAt(index)}");
 
     protected override void Build()
     {

@@ -41,7 +41,11 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
     }
 
-    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable) => disposable?.Dispose();
+    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
+    {
+        disposable?.Dispose();
+        (disposable as KalnMainView)?.Initialization.OnLoadToMeta();
+    }
 
     /// <summary>Most go to the campaign next.</summary>
     public void OnLoaderFinishedFadingOut()

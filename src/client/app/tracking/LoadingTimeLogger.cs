@@ -13,6 +13,10 @@ public static class LoadingTimeLogger
     /// <summary>A timer that already runs under the message keeps its start.</summary>
     public static void BeginLoad(string message) => Loads.TryAdd(message, Stopwatch.StartNew());
 
+    public static void CancelLoad(string message) => Loads.TryRemove(message, out _);
+
+    public static void EndLoad(string message) => EndLoadAndSendToTracking(message, null);
+
     public static void EndLoadAndSendToTracking(string message, ITracking? tracking)
     {
         if (!Loads.TryRemove(message, out var watch)) return;

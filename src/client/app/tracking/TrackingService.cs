@@ -9,6 +9,7 @@ public interface ITrackingService
 {
     /// <param name="record">Its members are told by their names, but for those that have their default values.</param>
     void Track(string eventTypeName, object record);
+    void TrackString(string eventTypeName, string json);
 }
 
 /// <summary>Events that no server has got yet. They outlive a restart; when there are too many, the oldest go.</summary>
@@ -21,6 +22,7 @@ public sealed class TrackingQueue(string? folder)
     private readonly List<string> _events = [.. Read(folder)];
     private bool _mustWrite;
 
+    public int GetNumEvents() => _events.Count;
     public IReadOnlyList<string> Peek(int count) => _events.GetRange(0, Math.Min(count, _events.Count));
 
     public void Add(string trackingEvent)
@@ -79,10 +81,16 @@ public sealed class TrackingService(ClientAPI client, WebSender webSender, IKaln
     private bool _isOnItsWay;
 
     public bool IsEnabled => isEnabled;
+    public int GetNumEvents() => queue.GetNumEvents();
 
     public void Track(string eventTypeName, object record)
     {
         if (isEnabled) Add(eventTypeName, JObject.FromObject(record, _serializer));
+    }
+
+    public void TrackString(string eventTypeName, string json)
+    {
+        if (isEnabled) Add(eventTypeName, JObject.Parse(json));
     }
 
     /// <param name="now">Seconds since any moment.</param>
@@ -132,6 +140,7 @@ public sealed class CommonTrackingEventsService(ITrackingService tracking, Devic
     public void TrackAppStart() => tracking.Track("AppStart", new { deviceData = device.GetDeviceDataInfoForTracking(), timeZone = GetTimeZone(TimeZoneInfo.Local.GetUtcOffset(DateTimeOffset.Now)) });
     public void TrackAppFocus(bool hasFocus) => tracking.Track(hasFocus ? "AppGotFocus" : "AppLostFocus", new { });
     public void TrackAppQuit() => tracking.Track("AppQuit", new { });
+    public void TrackATTStatus(int status, bool popup) => tracking.Track("ATTStatus", new { status, popup });
 
     internal static string GetTimeZone(TimeSpan offset) => $"(GMT{(offset < TimeSpan.Zero ? '-' : '+')}{offset:hh\\:mm})";
 }

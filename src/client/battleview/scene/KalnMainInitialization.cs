@@ -13,4 +13,7 @@ public sealed class KalnMainInitialization
 
     /// <summary>Where the player goes afterwards, if not to the menus.</summary>
     public KalnScene? OverrideMetaScene;
+
+    /// <summary>Lets go of the battle on the way back to the menus.</summary>
+    public void OnLoadToMeta() => (StartingGameMode, StartingBattle) = (null, null);
 }

@@ -113,6 +113,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private void BeginAnew()
     {
         Local.Forget();
+        GameCenterService.ClearAchievements();
         Preferences.DeleteAll();
         Local.Services.ResetUser();
         Local.Keep();

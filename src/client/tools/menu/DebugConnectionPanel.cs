@@ -32,12 +32,14 @@ public sealed class DebugConnectionPanel : DebugPanel
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
                 "The server refuses it, and the game has to find back." },
         new DebugButton("Tell of everything once", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
+        new DebugButton("Bring the news anew", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("The news are there"))),
         new DebugButton("Log the dates of guild wars", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
     ];
 
     private IEnumerable<DebugElement> ForServers =>
     [
+        new DebugText(() => $"{Services.trackingService.GetNumEvents()} records of how the game is used wait"),
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
             error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
@@ -45,6 +47,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Ask for the transfer code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("End the session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
+        .. Services.googlePlayService.IsAvailable ? [new DebugButton("Forget the phone's account", Services.googlePlayService.DevDisconnect) { Note = "The server still knows of it." }] : Array.Empty<DebugElement>(),
     ];
 
     private DebugToggle RulesOfThisBuild(ContentServices content) => new("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn =>

@@ -40,7 +40,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         // Only developers ever see it.
         _undo = Act("Keep this player", "button.danger", Body, () =>
         {
-            _account.CheatUndoResetRightToBeForgotten();
+            Menus.viewCommandExecutor.CheatUndoRightToBeForgotten();
             AnimateHide();
         }).SceneObject;
     }

@@ -114,6 +114,9 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowRightToBeForgottenDeleteUserScreen() => menus.deleteUser.Get()!.Show(Account);
 
+    /// <summary>For developers.</summary>
+    public void CheatUndoRightToBeForgotten() => Account.CheatUndoResetRightToBeForgotten();
+
     private bool ShowDeletion(Action? onCancel)
     {
         var state = Account.GetRightToBeForgottenState();

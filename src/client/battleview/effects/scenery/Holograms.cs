@@ -92,8 +92,8 @@ public sealed class ThroneHologramController : Behaviour
 
     public void FadeInVariation()
     {
-        if (HologramVariations.Count == 0) return;
-        _currentHologram = HologramVariations[Rng.Range(0, HologramVariations.Count)];
+        if (HologramVariations.RandomElementWithEngineRandom() is not { } hologram) return;
+        _currentHologram = hologram;
         _currentHologram.SceneObject.SetActive(true);
         _currentHologram.Transform.LocalScale = new(Rng.Value() <= 0.5f ? -1 : 1, 1, 1);
         _currentHologram.FadeIn();

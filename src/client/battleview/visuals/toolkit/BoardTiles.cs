@@ -23,7 +23,7 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>The entity's own tile when none around it is free.</summary>
         public TileView GetRandomFreeTileSurrounding(EntityId entityId) =>
-            GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? Pick(free) : GetTileByEntityId(entityId);
+            GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom()! : GetTileByEntityId(entityId);
         public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
 
         /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
@@ -64,11 +64,9 @@ public sealed partial class AbilityVisualsUtils
             if (Utils.Board.Units.Get(source) is not { } feared) return Caster.MainTile;
             var free = Query.GetMovableTilesFor(Query.GetEntity(from), true, range).Select(tile => Views.GetTileView(tile.Id)).Where(tile => !tile.HasUnitId());
             return free.GroupBy(tile => Utils.Board.Geometry.GetDistance(tile, feared.MainTile)).MaxBy(ring => ring.Key) is { } furthest
-                ? Pick([.. furthest]) : Caster.MainTile;
+                ? furthest.RandomElementWithEngineRandom()! : Caster.MainTile;
         }
 
         public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => [.. tiles.Select(tile => new TileHitTarget(tile))];
-
-        private static TileView Pick(List<TileView> tiles) => tiles[Rng.Range(0, tiles.Count)];
     }
 }
