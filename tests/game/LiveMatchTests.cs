@@ -266,6 +266,53 @@ public class LiveMatchTests
         Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
     }
 
+    /// <summary>Two games play on a server, whose lines break again and again.</summary>
+    [Fact]
+    public void AMatchOverAServerGoesOnAfterTheLineBroke()
+    {
+        var usual = BuildSettings.Current;
+        BuildSettings.Current = new() { syncPvpIntegrityConstant = "fourteen chars" };
+        try
+        {
+            List<Log> logs = [new(), new(), new()];
+            using GameServer server = new(_source.Content, 0, "fourteen chars", logs[2]);
+            List<LocalPlayer> games = [.. logs.Take(2).Select(_ => new LocalPlayer(_source.Content, null, new(EnvironmentData.For(server.Address))))];
+            List<SyncPvpComputerPlayer> players = [];
+            int broken = 0, known = 0;
+            Play(() => games.TrueForAll(game => game.Services.IsConnected()));
+            foreach (var (game, log) in games.Zip(logs))
+            {
+                BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), log, id => _source.Content.Boards.Find(board => board.Id == id));
+                players.Add(new(game.Services.CreateMatchNetwork(log, new TimeSource())!, SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log), _units, builder, log, log));
+                players[^1].Search(game.Services.GetUserId(), "", AvatarData.CreateDefault(), [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Take(5)], null,
+                    new() { matchToken = "test", category = GameCategory.Sandbox, rarityBid = UnitRarity.Rare });
+            }
+            Play(() => players.TrueForAll(player => player.Result != null));
+            Assert.True(broken > 3);
+            Assert.Contains(string.Join(" ", players.Select(player => player.Result)), (string[])["(True, Default) (False, Default)", "(False, Default) (True, Default)"]);
+            Assert.All(players.SelectMany(player => player.SynchronousRunner!.GetDebugData()).Where(line => line.Contains("Integrity check") && !line.Contains("Skipped")), line => Assert.EndsWith(" : Valid", line));
+            Assert.DoesNotContain(logs.SelectMany(log => log.Lines), line => line.StartsWith("Error"));
+
+            void Play(Func<bool> isDone)
+            {
+                Beside.Wait(isDone, () =>
+                {
+                    server.Update();
+                    games.ForEach(game => game.Update());
+                    players.ForEach(player => player.Update(TimeSpan.Zero));
+                    if (players is not [_, { SynchronousRunner: { } runner, Result: null }] || runner.GetDebugData().Count < known + 10) return;
+                    (known, broken) = (runner.GetDebugData().Count, broken + 1);
+                    server.BreakLines();
+                });
+                Assert.True(isDone(), string.Join('\n', logs.SelectMany(log => log.Lines).TakeLast(10)));
+            }
+        }
+        finally
+        {
+            BuildSettings.Current = usual;
+        }
+    }
+
     [Fact]
     public void WhoStaysAwayHasLost()
     {

@@ -1,8 +1,3 @@
-using System.Collections.Concurrent;
-using System.Net;
-using System.Net.Sockets;
-using System.Net.WebSockets;
-using System.Text;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
@@ -16,79 +11,33 @@ public sealed class ServerOverNetworkTests : IDisposable
     static readonly GameContent _content = GameContent.Load(Folders.Content);
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-net").FullName;
-    readonly HttpListener _listener = new();
-    readonly ConcurrentQueue<HttpListenerContext> _requests = [];
     readonly List<string> _heard = [];
-    readonly LocalBackend _server;
-    readonly UserProgressionData _known = new();
-    readonly string _address;
-    IMessageSocket? _pushed;
+    readonly GameServer _server = new(_content, 0, "constant", new NullLogger());
     string? _version;
 
     /// <summary>An account that the server no longer has.</summary>
     string? _forgotten;
 
-    public ServerOverNetworkTests()
+    public ServerOverNetworkTests() => _server.Instead = (path, text) =>
     {
-        _known.Reset();
-        _server = new(null, _content, _known, new TimeSource());
-        using (TcpListener free = new(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            _address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}";
-        }
-        _listener.Prefixes.Add(_address + "/");
-        _listener.Start();
-        _ = Task.Run(async () =>
-        {
-            while (_listener.IsListening) _requests.Enqueue(await _listener.GetContextAsync());
-        });
-    }
+        if (path == "/appstart") _version = (string?)JObject.Parse(text)["gameVersion"];
+        if (path.StartsWith("/gameevents/")) _heard.AddRange(JObject.Parse(text)["events"]!.Select(sent => (string)sent["type"]!));
+        return path == "/playerevents" && _forgotten is { } forgotten && text.Contains("LOGIN") && text.Contains(forgotten) ? new { error = new { errorCode = "no_such_user" } } : null;
+    };
 
     public void Dispose()
     {
-        _listener.Close();
+        _server.Dispose();
         Directory.Delete(_folder, true);
     }
 
-    LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_address)));
-
-    /// <summary>Answers what has come, as the game's own back end would.</summary>
-    void Serve()
-    {
-        _pushed?.Update();
-        while (_requests.TryDequeue(out var context))
-        {
-            var path = context.Request.Url!.AbsolutePath;
-            var headers = context.Request.Headers.AllKeys.ToDictionary(name => name!, name => context.Request.Headers[name]!, StringComparer.OrdinalIgnoreCase);
-            if (context.Request.IsWebSocketRequest)
-            {
-                var line = context.AcceptWebSocketAsync(null).Result.WebSocket;
-                _pushed = _server.OpenSocket(path, headers);
-                _pushed.Received += text => line.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, default).Wait();
-                continue;
-            }
-            using MemoryStream body = new();
-            context.Request.InputStream.CopyTo(body);
-            if (path == "/appstart") _version = (string?)JObject.Parse(Encoding.UTF8.GetString(body.ToArray()))["gameVersion"];
-            if (path.StartsWith("/gameevents/"))
-                _heard.AddRange(JObject.Parse(ZipUtil.GzipDecompress(body.ToArray()))["events"]!.Select(sent => (string)sent["type"]!));
-            if (path == "/playerevents" && _forgotten is { } forgotten && Encoding.UTF8.GetString(body.ToArray()) is var text && text.Contains("LOGIN") && text.Contains(forgotten))
-            {
-                context.Response.Close(Encoding.UTF8.GetBytes("{\"error\": {\"errorCode\": \"no_such_user\"}}"), false);
-                continue;
-            }
-            var answer = _server.Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body.ToArray(), 1000)).TakeAnswer()!;
-            context.Response.StatusCode = answer.StatusCode;
-            context.Response.Close(answer.Body, false);
-        }
-    }
+    LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_server.Address)));
 
     void Until(LocalPlayer player, Func<bool> isDone)
     {
         Beside.Wait(isDone, () =>
         {
-            Serve();
+            _server.Update();
             player.Update();
         });
         Assert.True(isDone());
@@ -123,8 +72,8 @@ public sealed class ServerOverNetworkTests : IDisposable
         });
         player.Services.ChannelManager.AddChannelEventListener(ChannelType.test, handler);
         player.Services.ChannelManager.UpdateChannels([new(ChannelType.test, "x", 0)], forceReconnect: true);
-        Until(player, () => _pushed != null);
-        foreach (var type in (string[])["Broken", "Hello"]) _server.Push(ChannelType.test, type);
+        // Also what is said before the line is open.
+        foreach (var type in (string[])["Broken", "Hello"]) _server.Of(player.Services.GetUserId()).Push(ChannelType.test, type);
         Until(player, () => pushed.Count > 1);
         Assert.Equal(["Broken", "Hello"], pushed);
     }

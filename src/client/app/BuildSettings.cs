@@ -32,6 +32,9 @@ public sealed class BuildSettings
     /// <summary>Where recordings of players' battles are kept, with {ENVIRONMENT} for live, staging or ci, and what opens it. For developers.</summary>
     public string? replayServiceUrl, replayServiceKey;
 
+    /// <summary>Signs what players of live matches send; the server's match service knows it too. Without it, there are no live matches on a server.</summary>
+    public string? syncPvpIntegrityConstant;
+
     /// <summary>Where newer content comes from; if one does not answer, the next is asked.</summary>
     public List<string> contentHosts = [];
 

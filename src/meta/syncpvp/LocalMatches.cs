@@ -16,8 +16,8 @@ public sealed class LocalMatches(
     /// <summary>For whom the computer plays, with the faces by which the player knows them.</summary>
     public IReadOnlyList<MadeUpPlayerDto> Opponents { get; init; } = [];
 
-    /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own.</summary>
-    public string IntegrityConstant => _integrityConstant;
+    /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own. Drawn anew where nobody sets it.</summary>
+    public string IntegrityConstant { get; init; } = Guid.NewGuid().ToString("N")[..14];
 
     private const string ComputerUserId = "computer";
 
@@ -35,18 +35,17 @@ public sealed class LocalMatches(
     private const int MostSeconds = 24 * 60 * 60;
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
 
-    private readonly string _integrityConstant = Guid.NewGuid().ToString("N")[..14];
     private readonly Random _random = new(Seeds.Next());
     private MemoryMatchService? _service;
     private SyncPvpComputerPlayer? _computer;
     private SynchronousNetwork? _computerNetwork;
 
-    private MemoryMatchService Service => _service ??= new(this, logger, _integrityConstant);
+    private MemoryMatchService Service => _service ??= new(this, logger, IntegrityConstant);
 
     /// <summary>A player's way to the matches. Whoever has it also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
     public SynchronousNetwork CreateNetwork()
     {
-        SynchronousNetwork network = new(logger, _integrityConstant);
+        SynchronousNetwork network = new(logger, IntegrityConstant);
         network.Init(CreateConnection(), timeSource);
         return network;
     }

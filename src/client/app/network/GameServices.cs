@@ -128,9 +128,7 @@ public sealed class GameServices : IGameServices
         (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, OutsideServices.Current.Games), new(account, isAvailable: false), new(account));
         vellIdService = HasAccounts ? VellIdService.CreateIfSetUp(account, BuildSettings.Current, webSender, endpoints, folder) : null;
         _channels = new();
-        WebsocketController pushed = new(
-            () => endpoints.Channels, connectsOnFirstMessage: false, () => _featureUnlocker,
-            (url, headers) => ServerTransport.For(url, localBackend).OpenSocket(url, headers));
+        var pushed = CreateLine(() => endpoints.Channels);
         var hasChannels = false;
         clientApi.onConnectCompleted += error =>
         {
@@ -171,6 +169,24 @@ public sealed class GameServices : IGameServices
         if (Content is null) return;
         TellOverrides(Content);
         clientApi.SyncGameStateFromServer();
+    }
+
+    /// <param name="url">Asked at each connection.</param>
+    private WebsocketController CreateLine(Func<string> url) =>
+        new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers));
+
+    /// <summary>The way to those with whom the server brings the player together.</summary>
+    /// <returns>None where the game is played without a server, which finds opponents by itself.</returns>
+    public ISynchronousNetwork? CreateMatchNetwork(IKalnLogger logger, ITimeSource time)
+    {
+        if (localBackend is not null) return null;
+        var constant = BuildSettings.Current.syncPvpIntegrityConstant;
+        // The service would drop all that the player says, without a word.
+        if (string.IsNullOrEmpty(constant))
+            QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
+        SynchronousNetwork network = new(logger, constant ?? "");
+        network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService), time);
+        return network;
     }
 
     private void TellOverrides(ContentServices content)

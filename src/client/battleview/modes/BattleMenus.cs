@@ -129,10 +129,16 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
             instead.Begin();
             return false;
         }
+        LiveMatchServices.Of(Globals.Get()!).MetaScene = KalnScene.KalnMeta;
+        return ConnectLiveMatches() != null;
+    }
+
+    public ISynchronousNetwork ConnectLiveMatches()
+    {
+        if (Instead != null) return null;
         var services = LiveMatchServices.Of(Globals.Get()!);
-        services.MetaScene = KalnScene.KalnMeta;
-        services.SynchronousNetwork.Connect(services.UserId);
-        return true;
+        services.Connect();
+        return services.SynchronousNetwork;
     }
 }
 

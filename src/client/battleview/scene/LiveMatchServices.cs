@@ -18,11 +18,13 @@ public enum LiveMatchOpponent
 }
 
 /// <summary>
-/// What live matches need as long as the game runs without a server: the matches themselves, the player's way to them, and what their buttons ask for. It
+/// What live matches need: the player's way to them, the matches themselves where no server brings players together, and what their buttons ask for. It
 /// outlives the scenes, since a match is found in one and fought in the next.
 /// </summary>
 public sealed class LiveMatchServices : Behaviour, ILiveMatches
 {
+    private readonly string _ownId = Guid.NewGuid().ToString();
+    private string _connectedId;
     private LocalMatches _matches;
     private MatchHost _host;
     private UserProgression _player;
@@ -45,8 +47,8 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     /// <summary>Whom the player can choose at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
 
-    /// <summary>Another one for each game.</summary>
-    public string UserId { get; } = Guid.NewGuid().ToString();
+    /// <summary>As the match service knows the player. Without a server, another one for each game.</summary>
+    public string UserId => _globals.gameServices is { HasAccounts: true } server ? server.GetUserId() : _ownId;
 
     /// <param name="opponent">Counts when the services are made.</param>
     /// <exception cref="InvalidOperationException">Nobody waits for a guest, or somebody else does already.</exception>
@@ -56,6 +58,14 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         var it = globals.SceneObject.Add<LiveMatchServices>();
         it.Init(globals, opponent);
         return it;
+    }
+
+    /// <summary>A line that is open already stays. Who has not signed in yet is nobody whom others could meet.</summary>
+    public void Connect()
+    {
+        if (UserId.Length == 0 || UserId == _connectedId && SynchronousNetwork.IsConnected()) return;
+        _connectedId = UserId;
+        SynchronousNetwork.Connect(UserId);
     }
 
     protected override void OnFixedStep()
@@ -80,6 +90,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
             network.Init(new MatchGuest(MatchHost.UsualPath), new TimeSource());
             return network;
         }
+        if (opponent == LiveMatchOpponent.Computer && globals.gameServices?.CreateMatchNetwork(globals.logger, new TimeSource()) is { } server) return server;
         var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
         _matches = new(
             config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, GetLogUploads(globals),

@@ -22,6 +22,10 @@ public interface IBattles
     /// <returns>False for a battle that players cannot watch.</returns>
     bool StartUserReplayMatch(Replay replay);
 
+    /// <summary>Connects the player with those who look for opponents.</summary>
+    /// <returns>None where there are no matches.</returns>
+    ISynchronousNetwork? ConnectLiveMatches();
+
     /// <summary>Somebody who looks for opponents can be found by them from then on.</summary>
     /// <returns>False where there are no matches.</returns>
     bool TryOpenLiveMatches();

@@ -1,0 +1,104 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text;
+
+namespace KalnClient;
+
+/// <summary>A websocket, read and written beside the game, which hears of it when it is ready. Either side may hold one.</summary>
+/// <param name="open">Told whether the other side is watched closely. Called once, with the first update.</param>
+internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket>> open) : IMessageSocket
+{
+    private const int LongestText = 4 << 20, MostWaiting = 10_000;
+
+    /// <summary>After the silence, a line whose other side has gone without a word is given up.</summary>
+    public static readonly TimeSpan PingTime = TimeSpan.FromSeconds(10), LongestSilence = TimeSpan.FromSeconds(30);
+
+    private readonly ConcurrentQueue<Action> _happened = [];
+    private readonly BlockingCollection<string> _toSend = new(MostWaiting);
+    private readonly CancellationTokenSource _end = new();
+    private bool _isStarted, _isWatched;
+
+    public event Action? Opened;
+    public event Action<string>? Received;
+    public event Action? Closed;
+    public event Action<bool>? Failed;
+
+    /// <summary>A line that takes no more texts is as good as closed.</summary>
+    public void SendText(string text)
+    {
+        try
+        {
+            if (!_toSend.TryAdd(text)) Close();
+        }
+        catch (InvalidOperationException)
+        {
+            // It has ended, which Update tells.
+        }
+    }
+
+    public void Close() => _end.Cancel();
+
+    public void Update()
+    {
+        if (!_isStarted)
+        {
+            _isStarted = true;
+            var isWatched = _isWatched;
+            _ = Task.Run(() => RunAsync(isWatched));
+        }
+        while (_happened.TryDequeue(out var tell)) tell();
+    }
+
+    /// <summary>An open line keeps the way in which it was opened.</summary>
+    public void SetPing(bool on) => _isWatched = on;
+
+    private async Task RunAsync(bool isWatched)
+    {
+        try
+        {
+            using var socket = await open(isWatched, _end.Token).ConfigureAwait(false);
+            _happened.Enqueue(() => Opened?.Invoke());
+            _ = Task.Run(() => SendAllAsync(socket));
+            var buffer = new byte[16 << 10];
+            using MemoryStream text = new();
+            while (true)
+            {
+                var part = await socket.ReceiveAsync(buffer.AsMemory(), _end.Token).ConfigureAwait(false);
+                if (part.MessageType == WebSocketMessageType.Close || text.Length + part.Count > LongestText || _happened.Count > MostWaiting) break;
+                text.Write(buffer, 0, part.Count);
+                if (!part.EndOfMessage) continue;
+                var received = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
+                _happened.Enqueue(() => Received?.Invoke(received));
+                text.SetLength(0);
+            }
+            _happened.Enqueue(() => Closed?.Invoke());
+        }
+        catch (OperationCanceledException)
+        {
+            _happened.Enqueue(() => Closed?.Invoke());
+        }
+        catch (Exception e) when (e is WebSocketException or HttpRequestException or IOException or InvalidOperationException or FormatException or ArgumentException)
+        {
+            var isUnreachable = e.GetBaseException() is SocketException;
+            _happened.Enqueue(() => Failed?.Invoke(isUnreachable));
+        }
+        finally
+        {
+            _toSend.CompleteAdding();
+        }
+    }
+
+    private async Task SendAllAsync(WebSocket socket)
+    {
+        try
+        {
+            foreach (var text in _toSend.GetConsumingEnumerable(_end.Token))
+                await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, _end.Token).ConfigureAwait(false);
+        }
+        catch (Exception e) when (e is OperationCanceledException or WebSocketException or ObjectDisposedException or IOException or InvalidOperationException)
+        {
+            // Whoever reads notices it too and tells.
+        }
+    }
+}

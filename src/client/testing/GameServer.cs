@@ -1,0 +1,215 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>
+/// A server for developers and tests: what the game answers itself where there is none, but over the network, to several players, and for live matches between them. It believes whoever
+/// asks, and therefore only hears this machine.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    private const int MostWaiting = 1000;
+
+    private readonly HttpListener _listener = new();
+    private readonly ConcurrentQueue<HttpListenerContext> _requests = [];
+    private readonly Dictionary<string, LocalBackend> _players = [];
+    private readonly List<Line> _lines = [];
+    private readonly GameContent _content;
+
+    /// <summary>Knows which live events run.</summary>
+    private readonly LocalPlayer _referee;
+    private readonly LocalMatches _matches;
+
+    /// <param name="port">Any that is free for 0.</param>
+    /// <param name="integrityConstant">That of the players' <see cref="BuildSettings"/>.</param>
+    /// <exception cref="HttpListenerException">Somebody else listens there.</exception>
+    public GameServer(GameContent content, int port, string integrityConstant, IKalnLogger logger)
+    {
+        (_content, _referee, Address) = (content, new(content, null), $"http://localhost:{(port == 0 ? FindPort() : port)}");
+        var player = _referee.Progression;
+        _matches = new(
+            content.Config, player.UnitProgression, () => throw new InvalidOperationException("Only people meet here"), new TimeSource(), logger, new NoLogUploads(), player.LiveEventsProgression)
+        { IsComputerJoining = false, IntegrityConstant = integrityConstant };
+        _listener.Prefixes.Add(Address + "/");
+        _listener.Start();
+        _ = Task.Run(ListenAsync);
+    }
+
+    public string Address { get; }
+
+    /// <summary>Hears the path and text of each request, and may answer in the server's place.</summary>
+    public Func<string, string, object?>? Instead { get; set; }
+
+    public int PlayersInMatches => _lines.Count(line => line is Seat);
+
+    /// <summary>What answers a player.</summary>
+    public LocalBackend Of(string userId) => _players.TryGetValue(userId, out var known) ? known : _players[userId] = CreateBackend();
+
+    /// <summary>Answers what has come, and moves matches on. To be called all the time.</summary>
+    public void Update()
+    {
+        while (_requests.TryDequeue(out var context))
+        {
+            try
+            {
+                Answer(context);
+            }
+            catch (Exception e)
+            {
+                // Whoever sent it may have gone, or may not know what a game sends. The others play on.
+                QMLogger.LogWarning($"{context.Request.Url?.AbsolutePath} could not be answered: {e.Message}", CommonLogCategory.Network);
+                context.Response.Abort();
+            }
+        }
+        _referee.Update();
+        _matches.FixedUpdate();
+        _lines.RemoveAll(line => !line.Update());
+    }
+
+    /// <summary>All lines break, as they do in a train. The players' games open new ones.</summary>
+    public void BreakLines()
+    {
+        foreach (var line in _lines) line.Socket.Close();
+    }
+
+    public void Dispose()
+    {
+        BreakLines();
+        _listener.Close();
+    }
+
+    private static int FindPort()
+    {
+        using TcpListener free = new(IPAddress.Loopback, 0);
+        free.Start();
+        return ((IPEndPoint)free.LocalEndpoint).Port;
+    }
+
+    private LocalBackend CreateBackend()
+    {
+        UserProgressionData known = new();
+        known.Reset();
+        return new(null, _content, known, new TimeSource());
+    }
+
+    private async Task ListenAsync()
+    {
+        try
+        {
+            while (_listener.IsListening) _requests.Enqueue(await _listener.GetContextAsync().ConfigureAwait(false));
+        }
+        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or InvalidOperationException)
+        {
+            // It is closed.
+        }
+    }
+
+    private void Answer(HttpListenerContext context)
+    {
+        var path = context.Request.Url!.AbsolutePath;
+        var headers = context.Request.Headers.AllKeys.ToDictionary(name => name!, name => context.Request.Headers[name]!, StringComparer.OrdinalIgnoreCase);
+        if (context.Request.IsWebSocketRequest)
+        {
+            WebSocketLine socket = new(async (_, _) => (await context.AcceptWebSocketAsync(null).ConfigureAwait(false)).WebSocket);
+            _lines.Add(path == "/syncpvp" ? new Seat(socket, _matches.CreateConnection(), headers.GetValueOrDefault(ChannelManager.ChannelIds) ?? "")
+                : new PushedLine(socket, Of(headers.GetValueOrDefault("userId") ?? "").OpenSocket(path, headers)));
+            return;
+        }
+        using MemoryStream body = new();
+        context.Request.InputStream.CopyTo(body);
+        var text = headers.GetValueOrDefault("Content-Encoding") == "gzip" ? ZipUtil.GzipDecompress(body.ToArray()) : Encoding.UTF8.GetString(body.ToArray());
+        var answer = Instead?.Invoke(path, text) is { } other ? new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(other)))
+            : Of(GetUserId(path, text)).Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body.ToArray(), 0)).TakeAnswer()!;
+        context.Response.StatusCode = answer.StatusCode;
+        context.Response.Close(answer.Body, false);
+    }
+
+    private static string GetUserId(string path, string text) => path.Split('/') switch
+    {
+        [_, "gameevents", var userId, ..] => Uri.UnescapeDataString(userId), [_, "playerevents", ..] => (string?)JObject.Parse(text)["userId"] ?? "", _ => "",
+    };
+
+    private abstract class Line
+    {
+        private bool _isOver;
+
+        protected Line(WebSocketLine socket)
+        {
+            Socket = socket;
+            socket.Closed += () => _isOver = true;
+            socket.Failed += _ => _isOver = true;
+        }
+
+        public WebSocketLine Socket { get; }
+
+        /// <returns>False when the player is gone.</returns>
+        public bool Update()
+        {
+            Socket.Update();
+            if (!_isOver) Pass();
+            else End();
+            return !_isOver;
+        }
+
+        protected abstract void Pass();
+        protected abstract void End();
+    }
+
+    private sealed class PushedLine : Line
+    {
+        private readonly IMessageSocket _pushed;
+
+        public PushedLine(WebSocketLine socket, IMessageSocket pushed) : base(socket)
+        {
+            _pushed = pushed;
+            pushed.Received += socket.SendText;
+        }
+
+        protected override void Pass() => _pushed.Update();
+        protected override void End() => _pushed.Close();
+    }
+
+    /// <summary>Somebody who looks for opponents or has found one.</summary>
+    private sealed class Seat : Line, IConnectionMessageListener, IWebSocketConnectionStatusListener
+    {
+        /// <summary>The player may still be known by a line that has just been lost.</summary>
+        private readonly Queue<string> _waiting = [];
+        private readonly MemoryConnection _service;
+        private bool _wasKnown;
+
+        public Seat(WebSocketLine socket, MemoryConnection service, string channels) : base(socket)
+        {
+            _service = service;
+            socket.Received += text =>
+            {
+                if (_waiting.Count < MostWaiting) _waiting.Enqueue(text);
+                else socket.Close();
+            };
+            service.AddOnMessageReceivedListener(this);
+            service.SetStatusListener(this);
+            service.StartConnection(new() { [ChannelManager.ChannelIds] = channels }, "Player");
+        }
+
+        protected override void Pass()
+        {
+            _service.Update();
+            while (_waiting.TryPeek(out var text) && _service.Send(text)) _waiting.Dequeue();
+        }
+
+        protected override void End() => _service.StopConnection();
+        public void HandleOnMessageFromConnectionReceived(string json) => Socket.SendText(json);
+
+        public void HandleOnConnectionStatusChanged(ConnectionStatus status)
+        {
+            if (status == ConnectionStatus.Connected) _wasKnown = true;
+            // The service has thrown the player out.
+            else if (_wasKnown) Socket.Close();
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using System.Net;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace Kaln;
+
+public sealed class ServerCommand : Command
+{
+    public override string Name => "server";
+    public override string Help => "lets games on this machine play over a server, and fight live matches against each other";
+    [Option("where it listens", "N", Max = 65535)] public int Port { get; set; } = 8080;
+
+    static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(5);
+
+    public override int Run()
+    {
+        using var server = Open(out var way);
+        Console.WriteLine($"{way}./play --server {server.Address} plays here, a second player with --player FOLDER; Ctrl+C ends it");
+        for (var players = 0; ; Thread.Sleep(_pause))
+        {
+            server.Update();
+            if (server.PlayersInMatches == players) continue;
+            players = server.PlayersInMatches;
+            Console.WriteLine($"{players} ready for live matches");
+        }
+    }
+
+    /// <param name="way">What the games need before their command.</param>
+    GameServer Open(out string way)
+    {
+        way = "";
+        if (BuildSettings.Current.syncPvpIntegrityConstant is not { Length: > 0 } constant)
+        {
+            // Games and server have to know the same one.
+            var file = Path.Combine(Folders.Root, "out", "server", "build.json");
+            constant = Guid.NewGuid().ToString("N")[..14];
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, JsonConvert.SerializeObject(new { syncPvpIntegrityConstant = constant }));
+            way = $"{BuildSettings.FileVariable}={file} ";
+        }
+        try { return new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger()); }
+        catch (HttpListenerException e) { throw new CommandException($"--port {Port} can't be used: {e.Message}"); }
+    }
+}
