@@ -95,6 +95,13 @@ public sealed class ArenaGameTests
         Tap(world, nameof(GameModeSyncPvpEventSection));
         var matches = player.SyncPvpProgression;
         int tokens = matches.GetStaminaProgression()!.GetCurrentAmount();
+        // Nobody is found without a connection.
+        var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        network.HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected);
+        Tap(world, "UI/SyncPvp_Ranked_Button");
+        Step(world, 60);
+        Assert.Empty(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
+        network.HandleOnConnectionStatusChanged(ConnectionStatus.Connected);
         Tap(world, "UI/SyncPvp_Ranked_Button");
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());

@@ -75,7 +75,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         if (ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
         search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
         synchronousNetwork.OnConnectionChanged += SearchAgain;
-        if (synchronousNetwork.IsConnected()) search();
+        SearchAgain(synchronousNetwork.IsConnected());
 
         static string Start(string text) => text is { Length: > 6 } ? text[..6] : text ?? "";
     }
@@ -99,6 +99,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     /// <summary>The service has forgotten whoever was gone.</summary>
     private void SearchAgain(bool isConnected)
     {
+        popup.Try(it => it.IsOffline = !isConnected);
         if (isConnected) search();
     }
 

@@ -15,10 +15,10 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
     {
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
         var isFactionWar = Matches.IsFactionWar();
-        var (rules, supportsMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar && menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        var (rules, supportsMachinesOfWar, hasUnlockedMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar, menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         var (amount, rarityBid) = (Matches.GetRequiredUnitAmount(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
         popup.Show(
-            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
                 liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
@@ -26,7 +26,8 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
                 (units, machine, rarity) =>
                     menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithResourceTapped(units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar),
                 (units, machine, rarity, flyout) =>
-                    menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithAdTapped(flyout, units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar)));
+                    menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithAdTapped(flyout, units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar)),
+            hasUnlockedMachinesOfWar);
 
         OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarity)
         {

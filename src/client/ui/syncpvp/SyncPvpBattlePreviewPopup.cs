@@ -61,6 +61,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private SyncPvpMatchType _matchType;
     private bool _supportsMachinesOfWar;
     private Image _bidInfo, _machineSign;
+    private SceneObject _lockedMachines;
     private RectTransform _besides, _buffs, _choice, _factionContainer;
     private RelevantLiveEventsWidget _liveEvents;
     private StaminaTokensWidget _tokens;
@@ -89,12 +90,14 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 
     /// <param name="lineup">Who fought last is proposed again.</param>
     /// <param name="minHeroesToBring">And no more.</param>
+    /// <param name="supportsMachinesOfWar">Also for the opponent, whatever this player may bring.</param>
     /// <param name="eventData">None outside any event.</param>
     public void Show(
         ViewData viewData, string[] lineup, int minHeroesToBring, int pointsToWin, int turnSeconds, int timeBankSeconds, StartBattleDelegate onStartBattlePressed, Action onHide,
-        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData eventData = null)
+        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData eventData = null,
+        bool hasUnlockedMachinesOfWar = true)
     {
-        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData, matchType, maxRarityBid, supportsMachinesOfWar, null);
+        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData, matchType, maxRarityBid, supportsMachinesOfWar && hasUnlockedMachinesOfWar, null);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
@@ -106,6 +109,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
+        _lockedMachines.SetActive(supportsMachinesOfWar && !hasUnlockedMachinesOfWar);
         ShowBesides();
         // The buttons that pay for a token take a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
@@ -364,6 +368,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (_besides, _buffs) = (besides.RectTransform, Row(besides, 12).RectTransform);
         _liveEvents = RelevantLiveEventsWidget.Create(besides, 260, BuffSize);
         _tokens = StaminaTokensWidget.Create(besides, 440, new SyncPvpTokenWidgetVisuals());
+        var machines = Sign("truck", "muted", besides, Align.MiddleLeft, 0, 0, BuffSize);
+        Sign("lock", "gold", machines, Align.LowerRight, 6, -2, 34);
+        _lockedMachines = machines.SceneObject;
+        machines.Tell(() => FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar), _lockedMachines));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);

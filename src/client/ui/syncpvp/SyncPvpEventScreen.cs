@@ -31,7 +31,9 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private SceneObject _buttons = null!, _progress = null!;
     private TextLabel _over = null!, _wayToStars = null!;
     private CostButton _ranked = null!;
-    private Button _claim = null!, _redemption = null!;
+    private Button _claim = null!, _unranked = null!, _redemption = null!;
+    private readonly List<SceneObject> _offlineSigns = [];
+    private ISynchronousNetwork? _network;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
@@ -52,6 +54,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         Matches.StartCurrentLiveEventIfNecessary();
         Matches.TryHandleLingeringGames();
         _isOpening = true;
+        ForgetConnection();
+        if ((_network = Menus.Battles?.ConnectLiveMatches()) is { } network) network.OnConnectionChanged += HandleConnectionChanged;
         _tabs.Choose(RewardsTabIndex);
         base.Show();
         _isOpening = false;
@@ -66,7 +70,19 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         base.HideInternal();
         _leaderboard.CancelLeaderboardLoading();
         _position.Unload();
+        ForgetConnection();
     }
+
+    private void ForgetConnection()
+    {
+        if (_network != null) _network.OnConnectionChanged -= HandleConnectionChanged;
+        _network = null;
+    }
+
+    /// <summary>Nobody can be met without it.</summary>
+    private bool IsConnected => _network?.IsConnected() != false;
+
+    private void HandleConnectionChanged(bool isConnected) => ShowButtons();
 
     protected override void BuildWords()
     {
@@ -95,10 +111,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Breathe(0.012f);
         var others = Row(buttons);
         others.ExpandWidth = true;
-        Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow()
-            .NameAtRest("UI/SyncPvp_Unranked_Button", "UI/SyncPvp_Unranked_Tooltip_Info");
+        _unranked = Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
+        _unranked.NameAtRest("UI/SyncPvp_Unranked_Button", "UI/SyncPvp_Unranked_Tooltip_Info");
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
         _redemption.TellAtRest(ExplainRedemption);
+        foreach (var button in (Component[])[_ranked, _unranked, _redemption]) _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
     }
 
     protected override void BuildList()
@@ -152,13 +169,23 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             if (isActive) _tokens.Show();
         }
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
+        ShowButtons();
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
-        _redemption.Style(lost > 0 ? "button.info" : "button.off").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    /// <summary>Grey where a tap only tells what is missing.</summary>
+    private void ShowButtons()
+    {
+        var isConnected = IsConnected;
+        _offlineSigns.SetActive(!isConnected);
+        _ranked.ShowReady(isConnected && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
+        _unranked.Style(isConnected ? "button.info" : "button.off").Grow();
+        _redemption.Style(isConnected && Matches.GetCurrentRedemptionPoolAmount() > 0 ? "button.info" : "button.off").Grow();
     }
 
     /// <summary>With the stars that each takes in all, as the player's own are shown. One that comes again and again keeps its step.</summary>
@@ -204,6 +231,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (!Matches.TryGetActiveLiveEvent(out _, out _, out _))
         {
             FlyoutManager.ShowGenericMessage("UI/SyncPvp_EndOfTournament3", _ranked.SceneObject);
+            return;
+        }
+        if (!IsConnected)
+        {
+            FlyoutManager.ShowGenericMessage("UI/OnlineFeature_Flyout_Offline", _ranked.SceneObject);
             return;
         }
         if (!Menus.Battles!.TryOpenLiveMatches()) return;

@@ -21,6 +21,9 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     private float _start;
     private DateTime? _ends;
 
+    /// <summary>Meanwhile nobody can be found; the search goes on with the connection.</summary>
+    internal bool IsOffline { private get; set; }
+
     public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
 
     /// <param name="machineOfWar">Stands behind the heroes; none for nobody.</param>
@@ -59,7 +62,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
             _ends = null;
             HandleOnCloseTapped();
         }
-        WaitingTimeText.Text = KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
+        WaitingTimeText.Text = IsOffline ? HudTexts.Get("UI/GuildsScreen_Chat_Offline_Text") : KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
     }
 
     protected override void OnCreated()
