@@ -55,7 +55,7 @@ sealed class ModeEndPage : EndScreenPage
             it.Show(!_isLost, Fighters(5, 3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Loot().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", 1840, 2000, 2350,
-                [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => title.Show("UI/WavesGameMode_Wave", ("INDEX", i + 1)), 300 + i * 190, i))],
+                [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
                 Results(5, 5), Loot(large: false), true, null, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, true, Fighters(5, 2, machine: true), Opponent,

@@ -65,7 +65,7 @@ public sealed class NoticesPage : MenuPage
         {
             Grow(battles: 12);
             menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard);
-            menus.notificationView.ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", 2)), MessageNotificationElement.MessageNotificationIconType.Quests);
+            menus.notificationView.ShowNotification(label => KalnLocalization.Ui.Notification_AdditionalMissionsAmount(label, 2), MessageNotificationElement.MessageNotificationIconType.Quests);
         }),
         (Learned, menus =>
         {

@@ -101,6 +101,12 @@ public static class Terms
 
     public static void Release(TermTable table) => Now.Tables.Remove(table);
 
+    /// <summary>Keys of which a label, or <see cref="Miss"/>, has found no text in the language of that moment.</summary>
+    public static IReadOnlyCollection<string> Missed => Now.Missed;
+
+    /// <summary>Remembers a text that somebody reads in words for want of a translation.</summary>
+    public static void Miss(string key) => Now.Missed.Add(key);
+
     /// <summary>Whether a started table of any language has the key.</summary>
     public static bool Has(string key) => Now.Tables.Exists(t => t.Texts.ContainsKey(key));
 
@@ -204,6 +210,7 @@ public static class Terms
         public int Version;
         public bool ShowsKeys;
         public Action<string>? Switched;
+        public readonly HashSet<string> Missed = [];
         public readonly List<TermTable> Tables = [];
         public readonly List<ITermParameters> Providers = [];
         public readonly List<Localize> Labels = [];
@@ -265,6 +272,7 @@ public sealed class Localize : Behaviour
     /// <summary>What stands for a missing translation: "UI/Button_CancelAll" reads "Button Cancel All", followed by the parameters' values.</summary>
     string InWords(ITermParameters[] holders)
     {
+        Terms.Miss(term);
         var result = new StringBuilder();
         var name = term.AsSpan(term.LastIndexOf('/') + 1);
         for (var i = 0; i < name.Length; i++)

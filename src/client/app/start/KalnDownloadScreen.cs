@@ -57,7 +57,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         }
         UpdateProgress(totalDownloadSize, totalDownloadSize);
         _confirmContainer.SetActive(true);
-        _confirmDownloadSize.Say("UI/DownloadScreen_Confirm_Description", ("SIZE", FileSize(totalDownloadSize, "{0:0.#}")));
+        _confirmDownloadSize.Say(KalnLocalization.Ui.DownloadScreen_Confirm_Description, FileSize(totalDownloadSize, "{0:0.#}"));
         if (startImmediately) ConfirmPressed();
     }
 
@@ -172,7 +172,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         _finishedFor += Clock.RealDelta;
         if ((int)_finishedFor == before || _finishedFor < SECONDS_BEFORE_STARTING_COUNTDOWN) return;
         var left = SECONDS_BEFORE_STARTING_COUNTDOWN + SECONDS_BEFORE_AUTO_CONTINUE - (int)_finishedFor;
-        if (left > 0) _continueText.Say("UI/DownloadScreen_Button_Continue_Timer", ("SECONDS", left));
+        if (left > 0) _continueText.Say(KalnLocalization.Ui.DownloadScreen_Button_Continue_Timer, left);
         else FinishPressed();
     }
 

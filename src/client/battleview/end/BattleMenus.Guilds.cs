@@ -92,16 +92,15 @@ public sealed partial class BattleMenus
         }
 
         void ShowPower(Transform anchor) => Tell(anchor, "UI/GuildWars_BES_PowerBreakdownTooltipTitle", rows => rows
-            .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltipDescription"))
-                .AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltip_PrevPower", ("POWER", Numbers.Write(previousPower)))));
+            .AddDescription(KalnLocalization.GuildWars.BES_PowerBreakdownTooltipDescription)
+                .AddDescription(text => KalnLocalization.GuildWars.BES_PowerBreakdownTooltip_PrevPower(text, previousPower)));
 
         void ShowReward(Transform anchor)
         {
             if (result?.CurrencyBreakdown is not { } currency) return;
             Tell(anchor, "UI/GuildWars_BES_RewardBreakdownTooltipTitle", rows => rows
-                .AddDescription(text => text.Show(
-                    "UI/GuildWars_BES_RewardBreakdownTooltipDescription", ("UNIT_AMOUNT", currency.enemyElimination?.enemiesKilled ?? 0), ("CURRENCY_AMOUNT", war.GetGuildWarCurrencyPerUnitDefeat())))
-                .AddDescription(text => text.Show("UI/GuildWars_BES_RewardBreakdownTooltip_ParticipationDescription", ("CURRENCY_AMOUNT", currency.participationAmount))));
+                .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipDescription(text, currency.enemyElimination?.enemiesKilled ?? 0, war.GetGuildWarCurrencyPerUnitDefeat()))
+                .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipParticipationDescription(text, currency.participationAmount)));
         }
 
         void ShowScore(Transform anchor)

@@ -85,7 +85,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 
     public void HandleOnWatchAdTapped() => ViewCommandExecutor.ExecuteAdRefillLinearHeroEventToken(ButtonContainerWithTokens.Transform.Position, ShowTokenButtons);
     public void HandleRefreshTokensTapped() => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(ShowTokenButtons);
-    public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => text.Show("UI/LinearHeroEvent_BPPBES_InfoTooltip"));
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPPBES_InfoTooltip);
     public void HandleOnObjectiveLightningVictoryTapped(SceneObject button) => ExplainPoints(button, "LightningVictory", _score.ScoreConfig.ScoreForLightningVictory);
     public void HandleOnObjectiveStarRatingTapped(SceneObject button) => ExplainPoints(button, "StarRating", _score.ScoreConfig.ScoreForEachStar);
     public void HandleOnLightningVictoryTapped(SceneObject button) => ShowLightningVictoryTooltip(button, _turnsNeededForLightningVictory);
@@ -154,8 +154,8 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private void ShowObjectives(LinearHeroEventBattleEndScore score)
     {
         var (config, breakdown) = (score.ScoreConfig, score.ScoreBreakdown);
-        ObjectiveLightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForLightningVictory));
-        ObjectiveStars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForStars));
+        KalnLocalization.Ui.LinearHeroEvent_EventScore(ObjectiveLightningVictory, breakdown.ScoreForLightningVictory);
+        KalnLocalization.Ui.LinearHeroEvent_EventScore(ObjectiveStars, breakdown.ScoreForStars);
         ObjectiveLightningVictoryCheckmark.SetActive(breakdown.ScoreForLightningVictory == config.ScoreForLightningVictory);
         ObjectiveStarsCheckmark.SetActive(breakdown.ScoreForStars == CampaignProgression.MAX_STARS * config.ScoreForEachStar);
         ObjectiveLightningVictoryContainer.Alpha = breakdown.ScoreForLightningVictory != 0 ? 1 : ObjectiveDisableAlpha;

@@ -107,7 +107,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
         Show();
     }
 
-    public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Main_tooltip_GameMode"));
+    public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowDescription(button, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvpEventScreen_Tooltip);
 
     protected override void Build()
     {
@@ -164,7 +164,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
     public void HandleOnRetryTapped() => _onRetry?.Invoke();
     public void HandleOnInfoButtonTapped(SceneObject button) =>
         TooltipManager.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
-    public void HandleOnUnrankedInfoButtonTapped(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Unranked_Tooltip_Info"));
+    public void HandleOnUnrankedInfoButtonTapped(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.SyncPvp_Unranked_Tooltip_Info);
     public void HandleOnRedemptionPoolInfoButtonTapped(SceneObject anchor) => LeaderboardChangeWidget.HandleOnRedemptionInfoButtonTapped(anchor);
 
     protected override void Build()
@@ -245,7 +245,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         SceneObject.SetActive(false);
     }
 
-    public void HandleOnRedemptionInfoButtonTapped(SceneObject anchor) => _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+    public void HandleOnRedemptionInfoButtonTapped(SceneObject anchor) => _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info);
 
     public static SyncPvpEventBattleEndScreen_LeaderboardChangeWidget Create(VerticalLayout parent, float width)
     {
@@ -270,7 +270,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         it.RedemptionPoolText = Text("", "number", pool, Align.MiddleLeft, 66, 16, 210, 46);
         Text("UI/SyncPvp_BES_Lost", "caption", pool, Align.MiddleLeft, 66, -22, 216, 34);
         var over = LabelExtensions.Term("EventOver", "body.center", place, Align.MiddleCenter, 0, 0, width, 60);
-        over.Show("UI/SyncPvp_BES_EventOver");
+        KalnLocalization.LegendaryEvent.EventIsOver(over);
         it.EventNotRunningContainer = over.SceneObject;
         return it;
     }

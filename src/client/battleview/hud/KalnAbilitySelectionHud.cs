@@ -293,7 +293,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
             active is { CanStillBeUsed: false } or { IsDisabled: true } || ability.IsInCooldown ? KalnAbilitySelectionHud.AbilityState.Disabled
             : isOutOfAmmo || ability.IsBlocked ? KalnAbilitySelectionHud.AbilityState.Blocked : KalnAbilitySelectionHud.AbilityState.Normal);
         _ammoContainer.SetActive(!isCooling && cost > 0);
-        _ammoLocalize.Show("UI/MoW_Cost_Widget", ("CURRENT", currentAmmo), ("NEEDED", cost ?? 0));
+        KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo(_ammoLocalize, currentAmmo, cost ?? 0);
         _ammoLocalize.Label.Color = isOutOfAmmo ? Engine.Views.Theme.Color("enemy") : Color.White;
         _cooldownContainer.SetActive(isCooling);
         _cooldownText.Text = cooldown.ToString();

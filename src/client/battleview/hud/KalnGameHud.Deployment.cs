@@ -75,11 +75,11 @@ public sealed partial class KalnGameHud
     {
         if (reason == null) return;
         if ((reason.linearHeroEvent?.HeroIdNeeded ?? reason.survival?.HeroIdNeeded) is { } hero)
-            Tell(label => label.Show("UI/LinearHeroEvent_Deployment_HeroMissing_Flyout", ("EVENT_HERO", HudTexts.UnitName(hero))));
-        else if (reason.guildBoss is { WasLastLoadedBattleAcknowledgedByServer: false }) Tell(label => label.Term = "UI/GuildsScreen_Chat_Offline_Text");
+            Tell(label => KalnLocalization.LinearHeroEvent.LinearHeroEvent_Deployment_HeroMissing(label, hero));
+        else if (reason.guildBoss is { WasLastLoadedBattleAcknowledgedByServer: false }) Tell(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback);
         else if (reason.campaign?.MissingRequiredUnits is { } missing)
             Tell(label => label.Show("UI/Campaign_Deployment_Header_RequiredUnits_" + missing.Count, [.. missing.Select((unit, i) => ($"UNIT{i + 1}", (object)HudTexts.UnitName(unit)))]));
-        else if (reason.notEnoughUnits && Terms.Has("UI/DeploymentHud_NotEnoughUnits_Flyout")) Tell(label => label.Term = "UI/DeploymentHud_NotEnoughUnits_Flyout");
+        else if (reason.notEnoughUnits && Terms.Has("UI/DeploymentHud_NotEnoughUnits_Flyout")) Tell(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout);
 
         void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud.GetStartMatchButtonFlyoutSource().SceneObject);
     }

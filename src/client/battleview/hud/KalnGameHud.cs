@@ -344,9 +344,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_gameModeSource.GetRemainingTurnsForLightningVictory(_amountOfTurnsStartedByHumanPlayer) is not { } left) return;
         _menuSystems?.TooltipManager?.ShowTitleDescription_InfoInTop(anchor, ArrowPosition.Up, (title, description, info) =>
         {
-            title.Term = "UI/BattlePreviewPopup_LightningVictory_TooltipTitle";
+            KalnLocalization.Ui.BattlePreviewPopup_LightningVictory_TooltipTitle(title);
             description.Term = "UI/BattleHUD_Tooltip_LightningVictory_Reward";
-            info.Show("UI/BattleHUD_Tooltip_LightningVictory_TurnsLeft", ("AMOUNT", left));
+            KalnLocalization.Ui.BattleHUD_Tooltip_LightningVictory_TurnsLeft(info, left);
         });
     }
 

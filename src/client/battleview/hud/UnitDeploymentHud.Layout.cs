@@ -389,7 +389,7 @@ public sealed partial class UnitDeploymentHud
     {
         if (_gameModeSpecificOptions?.campaignEvent != null) HandleOnBorrowUnitButton(anchor);
         else if (_gameModeSpecificOptions?.HasRequiredUnits() == true)
-            _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", CampaignProgression.MAX_STARS)));
+            _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnitsTooltipDescription(text, CampaignProgression.MAX_STARS));
     }
 
     public void HandleOnDifficultyTapped(SceneObject anchor) => Explain(anchor, "UI/BattlePreviewPopup_Difficulty_Tooltip");

@@ -57,7 +57,7 @@ public sealed class UnitDraftingHud : Screen
         (_unitDraftingInfo, _isChosen) = (unitDraftingInfo, false);
         ShowChoosableUnits(unitDraftingInfo.UnitsToChooseFrom);
         ReinforcementPointContainer.SetActive(unitDraftingInfo.ReinforcementPointAmount != null);
-        if (unitDraftingInfo.ReinforcementPointAmount is { } points) ReinforcementPointAmount.Show("UI/Survival_ReinforcementPoint_Amount", ("AMOUNT", points));
+        if (unitDraftingInfo.ReinforcementPointAmount is { } points) KalnLocalization.Survival.ReinforcementPoint_Amount(ReinforcementPointAmount, points);
         RerollCostContainer.SetActive(unitDraftingInfo.RerollCost != null);
         RerollCostAmount.Text = $"{unitDraftingInfo.RerollCost}";
         RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
@@ -129,7 +129,7 @@ public sealed class UnitDraftingHud : Screen
     {
         if (_unitDraftingInfo.DraftMode == DraftMode.Resurrect) CtaText.Term = "UI/Survival_Resurrect_CTA";
         else if (localizeCta != null) localizeCta(CtaText);
-        else CtaText.Term = "UI/Battle_WaveUnitDeployment_Title";
+        else KalnLocalization.Waves.Battle_WaveUnitDeployment_Title(CtaText);
     }
 
     private void Build()

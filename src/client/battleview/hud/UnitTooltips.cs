@@ -123,7 +123,7 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
     {
         var player = Globals.Get()?.userProgression;
-        var rows = new DynamicTooltipDefinition().AddTitle("UI/TreasureBeach_LootTooltip_Title");
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Ui.TreasureBeach_LootTooltip_Title);
         foreach (var loot in unit.UnitModel?.GetLootRewards() ?? [])
         {
             if (loot.Reward is not { } reward) continue;

@@ -77,8 +77,8 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
             return false;
         }
         ViewCommandExecutor.ShowGenericMessagePopup(
-            title => title.Show("UI/Battle_UnitDeployment_LeaveRunningGameEvent_Title"),
-            text => text.Show("UI/Battle_UnitDeployment_LeaveRunningGameEvent_Description"),
+            KalnLocalization.Ui.Battle_UnitDeployment_LeaveRunningGameEvent_Title,
+            KalnLocalization.Ui.Battle_UnitDeployment_LeaveRunningGameEvent_Description,
             button1Config: Answer("Confirm", ButtonColor.Red, () =>
             {
                 State_BattleAborted();

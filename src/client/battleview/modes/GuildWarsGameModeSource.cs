@@ -97,10 +97,10 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     {
         if (IsBattleFinished) return;
         ViewCommandExecutor.ShowGenericMessagePopup(
-            text1Localize: text => text.Show("UI/GuildWars_AttackFailed_OtherPlayer"),
+            text1Localize: KalnLocalization.GuildWars.AttackFailed_OtherPlayer,
             button1Config: new()
             {
-                TextLocalize = text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_ConfirmButton"), ButtonColor = ButtonColor.Green, OnButtonTapped = MainView.EndBattleAndGoToMeta,
+                TextLocalize = KalnLocalization.Ui.Battle_UnitDeployment_LoadBattleError_ConfirmButton, ButtonColor = ButtonColor.Green, OnButtonTapped = MainView.EndBattleAndGoToMeta,
             },
             showCloseButtons: false, canCloseSelf: false);
     }

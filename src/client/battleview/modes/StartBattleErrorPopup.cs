@@ -10,7 +10,7 @@ public static class StartBattleErrorPopup
         text1Localize: text => text.Show(reason),
         button1Config: new()
         {
-            TextLocalize = text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_ConfirmButton"), ButtonColor = ButtonColor.Green, OnButtonTapped = mainView.EndBattleAndGoToMeta,
+            TextLocalize = KalnLocalization.Ui.Battle_UnitDeployment_LoadBattleError_ConfirmButton, ButtonColor = ButtonColor.Green, OnButtonTapped = mainView.EndBattleAndGoToMeta,
         },
         showCloseButtons: false, canCloseSelf: false);
 }

@@ -145,7 +145,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         // Several tasks or battles may have moved the same quest.
         var left = (_pendingQuestsProgress.GetAllElements() ?? []).Select(it => it.QuestModel.Id).Distinct().Count(it => !shown.Contains(it));
         _pendingQuestsProgress.Clear();
-        if (left > 0) ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", left)), MessageNotificationElement.MessageNotificationIconType.Quests);
+        if (left > 0) ShowNotification(label => KalnLocalization.Ui.Notification_AdditionalMissionsAmount(label, left), MessageNotificationElement.MessageNotificationIconType.Quests);
     }
 
     public void HandleQuestAdded(IQuestModel questModel)

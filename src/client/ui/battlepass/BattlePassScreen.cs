@@ -298,7 +298,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     {
         if (_model?.CanFinishBattlePassManually() == true) Finish();
         else if (_model != null && _player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(Finish);
-        else FlyoutManager.ShowGenericMessage("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards", _finish.SceneObject);
+        else FlyoutManager.ShowGenericMessage(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards, _finish.SceneObject);
     }
 
     private void Finish()

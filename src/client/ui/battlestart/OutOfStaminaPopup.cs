@@ -100,7 +100,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
 
     private void HandleOnPurchaseTapped()
     {
-        if (!Shop.CanPurchaseCurrentProduct()) FlyoutManager?.ShowGenericMessage("UI/OutOfStaminaPopup_Flyout_OutOfTokens", _purchase.SceneObject);
+        if (!Shop.CanPurchaseCurrentProduct()) FlyoutManager?.ShowGenericMessage(KalnLocalization.OutOfStaminaPopupLoca.OutOfTokensFlyout, _purchase.SceneObject);
         else if (Shop.CanAffordCurrentProduct(out var missing)) Purchase(isAdRefresh: false, _purchase.Transform);
         else Leave(() => ViewCommandExecutor.ShowNotEnoughResourcesPopup(missing ?? default));
     }

@@ -117,7 +117,7 @@ public abstract class AGameModeButton : PoolableWidget
             (label, first, second) =>
             {
                 var time = TimeStringUtil.OneLineFormat(first, second);
-                if (isAnnounced) label.Show("UI/MoWEvent_GameModeButton_event_time_countdown", ("TIME", time));
+                if (isAnnounced) KalnLocalization.MachinesOfWar.GameModeButton_TeaserTime(label, time);
                 else label.Label.Text = time;
             }, Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);

@@ -45,7 +45,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         row.Explain(rows =>
         {
             rows.AddTitle("UI/PvP_Tooltip_Position_Title").AddSeparator().AddDescription(text => text.Show(about));
-            if (payout != null) rows.AddDescription(text => text.Show("UI/HeroReleaseScreen_DailyPayout_Tooltip"));
+            if (payout != null) rows.AddDescription(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip);
         });
         it.Init(leaderboardProgression);
         return it;

@@ -156,7 +156,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override void HandleOnClickedInternal()
     {
-        if (LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser) FlyoutManager.ShowGenericMessage("UI/HeroReleaseEvent_Teaser_DidntStartYet", SceneObject);
+        if (LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser) FlyoutManager.ShowGenericMessage(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout, SceneObject);
         else face.Open(ViewCommandExecutor);
     }
 }

@@ -85,7 +85,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
         // Ranges are seen on the board.
-        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), text => text.Term = "UI/BattleFlyout_OutOfRange", worldPositionSource, Hint, Long, OfRefusal);
+        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), KalnLocalization.Flyouts.OutOfRange, worldPositionSource, Hint, Long, OfRefusal);
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 

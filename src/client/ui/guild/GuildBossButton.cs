@@ -83,7 +83,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _attacks.Text = KalnLocalization.Ui.StaminaTokens_Amount(Boss.BattleTokens.GetCurrentAmount(), Boss.BattleTokens.GetMaxAmount());
         if (isBetween || encounter == null)
         {
-            _progressBarText.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
+            KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded(_progressBarText);
             _below.Say(GuildBossGameModeSection.NextSeason(_menus.Player) ?? "");
         }
         else

@@ -269,7 +269,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     {
         _guildLevelContainer.SetActive(ShowsMyGuild && guild.Xp != null);
         if (guild.Xp is not { } xp) return;
-        _guildLevel.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
+        _guildLevel.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, guild.Level.GetValue());
         var (isHighest, next) = (Guild.IsMaxGuildLevel(guild.Level), Guild.GetGuildXpForNextLevel(guild.Level));
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, next), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);

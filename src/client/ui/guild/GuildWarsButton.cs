@@ -54,7 +54,7 @@ public sealed class GuildWarsButton : Behaviour
         var isOpen = _menus.Player.FeatureUnlocker.HasUnlockedGuildWar();
         _lock.SetActive(!isOpen);
         if (isOpen) _status.Say(GuildWarsCommandHelper.GetStatus(_menus.Player));
-        else _status.Say("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", GuildWarsCommandHelper.GetPowerLevelNeeded(_menus.Player)));
+        else _status.Say(KalnLocalization.GuildWars.GameModeButton_Locked, GuildWarsCommandHelper.GetPowerLevelNeeded(_menus.Player));
         _timePlace.SetActive(war != null);
         _inGuildWarContainer.SetActive(war != null);
         _outsideGuildWarContainer.SetActive(war == null);
@@ -75,6 +75,6 @@ public sealed class GuildWarsButton : Behaviour
         if (player.FeatureUnlocker.HasUnlockedGuildWar()) _menus.viewCommandExecutor.ToGuildWars(isPlayerAction: true);
         else
             _menus.FlyoutManager.ShowGenericMessage(
-                label => label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", GuildWarsCommandHelper.GetPowerLevelNeeded(player))), SceneObject);
+                label => KalnLocalization.GuildWars.GameModeButton_Locked(label, GuildWarsCommandHelper.GetPowerLevelNeeded(player)), SceneObject);
     }
 }

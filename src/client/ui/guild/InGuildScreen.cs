@@ -161,7 +161,7 @@ public sealed class InGuildScreen : Behaviour
     private void SetGuildXpBar(int xp, Level level)
     {
         (_currentGuildLevel, _currentGuildLevelXpForNextLevel) = (level, Guild.GetGuildXpForNextLevel(level));
-        _guildLevel.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", level.GetValue()));
+        _guildLevel.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, level.GetValue());
         var isHighest = Guild.IsMaxGuildLevel(level);
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, _currentGuildLevelXpForNextLevel.Value), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
@@ -214,7 +214,7 @@ public sealed class InGuildScreen : Behaviour
         if (!IsOpen(type))
         {
             _tabs.Choose((int)_tabType);
-            _menus.FlyoutManager.ShowGenericMessage("UI/ComingSoon", _tabs.SceneObject);
+            _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _tabs.SceneObject);
             return;
         }
         _tabType = type;

@@ -79,7 +79,7 @@ public sealed partial class KalnHeroDetailsScreen
     }
 
     /// <param name="worldPosition">None for the middle of the page.</param>
-    public void ShowComingSoonFlyout(Vector3? worldPosition = null) => FlyoutManager.ShowGenericMessage("UI/ComingSoon", worldPosition ?? Transform.Position);
+    public void ShowComingSoonFlyout(Vector3? worldPosition = null) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, worldPosition ?? Transform.Position);
 
     /// <summary>An event's shards count for its hero only; others have kept theirs.</summary>
     internal static int GetOwned(IUnitModel unit, ResourceAmount cost, UserProgression player) =>

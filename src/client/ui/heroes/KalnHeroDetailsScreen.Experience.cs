@@ -123,7 +123,7 @@ public sealed partial class KalnHeroDetailsScreen
         var xp = _currentUnit.GetXp();
         if (xp.HasReachedMaxLevel)
         {
-            FlyoutManager.ShowGenericMessage("UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl", anchor);
+            FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl, anchor);
             return;
         }
         switch (_currentUnit.CanXpBookBeConsumed(book.Id))
@@ -132,7 +132,7 @@ public sealed partial class KalnHeroDetailsScreen
                 ViewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
                 break;
             case OperationRequirements.MissingObject:
-                FlyoutManager.ShowGenericMessage("UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing", anchor);
+                FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing, anchor);
                 break;
             case OperationRequirements.Ready:
                 var (count, lost) = (_bookCount, GetLostXp(book));

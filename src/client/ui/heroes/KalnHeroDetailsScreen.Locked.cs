@@ -23,9 +23,7 @@ public sealed partial class KalnHeroDetailsScreen
         var isOfEvent = heroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
             || legendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
         if (isOfEvent)
-            localize.Show(
-                "UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id)),
-                ("FACTION", KalnLocalization.Units.FactionNameTerm(unit.GetProperties().FactionId ?? "")));
+            KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText(localize, unit.Id, unit.GetProperties().FactionId ?? "");
         else localize.Show(KalnLocalization.Units.LaurelLocationTerm(unit.Id));
     }
 

@@ -63,8 +63,8 @@ public sealed partial class KalnHeroDetailsScreen
         var (model, level) = (_player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!), _currentUnit.GetUpgradeLevelRequirement(unitUpgrade.Index));
         var rows = unitUpgrade.Applied ? KalnLocalization.Tooltips.AppliedUpgrade(model) : KalnLocalization.Tooltips.Inventory_Upgrade(model);
         if (!unitUpgrade.Applied && level > _currentUnit.GetXp().CurrentLevel)
-            rows.AddSeparator().AddInfo(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", level)));
-        if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+            rows.AddSeparator().AddInfo(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, level));
+        if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade);
         // Each hero bears a plus for it, also where there is only one.
         var waiting = unitUpgrade.Applied || model.GetAmount() == 0 ? 0 : _player.UnitProgression.GetUnlockedUnits().Count(unit => unit.GetUpgrades().Exists(it =>
             it.UpgradeId == model.Id && !it.Applied && _player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, it.Index).Level == ImprovementLevel.Green));

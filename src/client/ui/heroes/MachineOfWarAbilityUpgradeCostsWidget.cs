@@ -72,7 +72,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         _name.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
         _costButton.TaughtAs(isPrimaryAbility ? TutorialType.PrimaryCostButton : TutorialType.UpgradeAbilityButton);
         _title.Show("UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_" + (isPrimaryAbility ? "PrimaryAbilityTitle" : "SecondaryAbilityTitle"));
-        _levelText.Say("Abilities/Level", ("LEVEL", ability.Level));
+        _levelText.Say(KalnLocalization.Abilities.Level, ability.Level);
         foreach (var part in (Graphic[])[_sign, _levelText]) part.Explain((title, text) => KalnLocalization.Tooltips.AbilityFirstLevel(title, text, ability.Id!, unit.GetAbilityConfig(ability.Id!), unit.Id));
         var requirements = unit.CanAbilityBeUpgraded(isPrimaryAbility);
         var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements, requirements == OperationRequirements.Ready);
@@ -135,7 +135,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
                 _levelText.Pop(0, 1.8f);
                 break;
             case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
-                _flyoutManager.ShowGenericMessage("UI/MoW_HeroDetailScreen_NotEnoughResources_Flyout", _costButton.SceneObject);
+                _flyoutManager.ShowGenericMessage(KalnLocalization.Ui.HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout, _costButton.SceneObject);
                 break;
         }
     }

@@ -42,7 +42,7 @@ public sealed partial class ViewCommandExecutor
         title => KalnLocalization.Consumables.ConsumableName(title, consumableId),
         text => KalnLocalization.Ui.HeroDetailsScreen_ApplyXpBook_NotAllXpAppliedWarningPopup_Description(text, usableXp, wastedXp), null,
         GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
-        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show("UI/Button_Apply"), () =>
+        GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.ApplyButton, () =>
         {
             CloseGenericMessagePopup();
             onConfirm?.Invoke();

@@ -15,7 +15,7 @@ internal static class ComingSoon
     /// <summary>Silent unless a tap has asked for it.</summary>
     public static void Tell()
     {
-        if (_tapped.Frame == Clock.Frame) _tapped.Menus?.FlyoutManager?.ShowGenericMessage("UI/ComingSoon", _tapped.Button!.SceneObject);
+        if (_tapped.Frame == Clock.Frame) _tapped.Menus?.FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _tapped.Button!.SceneObject);
         _tapped = default;
     }
 }

@@ -70,12 +70,12 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         switch (_status)
         {
             case ItemEquipmentStatus.Unequipped_cantBeEquipped_progressionLevelTooLow:
-                text.Show("UI/ItemEquipmentPopup_LockedItem_Tooltip", ("RARITY_NEEDED", KalnLocalization.Items.NewColouredRarityNameTerm(Item.Rarity())));
+                KalnLocalization.Tooltips.ItemEquipment_Locked(text, Item.Rarity());
                 break;
             case ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_WeaponNeeded: KalnLocalization.Tooltips.ItemEquipment_NeedsWeapon(text); break;
             case ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_ShieldNeeded: KalnLocalization.Tooltips.ItemEquipment_NeedsShield(text); break;
             case ItemEquipmentStatus.AlreadyEquippedByOtherUnit when GetWearer(Item) is { } wearer:
-                text.Show("UI/ItemEquipmentPopup_Tooltip_ItemAlreadyEquippedByOtherUnit", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+                KalnLocalization.Tooltips.ItemEquipment_AlreadyEquippedByOtherUnit(text, wearer.Id);
                 break;
         }
     }

@@ -37,7 +37,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.Upgradable, ability, onUpgrade);
-        if (ability.IsMachineOfWar) _requirement.Show("UI/MoW_AbilityPopup_Disclaimer");
+        if (ability.IsMachineOfWar) KalnLocalization.Ui.UpgradeAbilityPopup_MachineOfWarDisclaimer(_requirement);
         else ShowCosts(upgradeCosts, isUsable: true);
         _requirement.SceneObject.SetActive(ability.IsMachineOfWar);
     }
@@ -46,7 +46,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowMissingXpLevel(AbilityData ability, Level xpLevel, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.MissingXpLevel, ability, onUpgrade);
-        if (ability.IsMachineOfWar) _requirement.Show("UI/MoW_AbilityPopup_Disclaimer");
+        if (ability.IsMachineOfWar) KalnLocalization.Ui.UpgradeAbilityPopup_MachineOfWarDisclaimer(_requirement);
         else
         {
             KalnLocalization.Ui.UpgradeAbilityPopup_XpLevelRequirementMissing(_requirement, xpLevel);
@@ -123,11 +123,11 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _attackType.SceneObject.SetActive(data.Config.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged);
         KalnLocalization.Abilities.AttackType(_attackType, data.Config.AttackRangeType);
         KalnLocalization.Abilities.CurrentLevelDescription(_description, id, data.Config, data.UnitId, data.IsReleased, ability.IsActive);
-        _currentLevel.Say("Abilities/Level", ("LEVEL", data.Config.AbilityState.Level));
+        _currentLevel.Say(KalnLocalization.Abilities.Level, data.Config.AbilityState.Level);
         _next.SetActive(data.NextLevelConfig != null);
         if (data.NextLevelConfig is { } next)
         {
-            _nextLevel.Say("Abilities/Level", ("LEVEL", next.AbilityState.Level));
+            _nextLevel.Say(KalnLocalization.Abilities.Level, next.AbilityState.Level);
             // The same sentence, in which only what changes is coloured.
             KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, data.IsReleased, ability.IsActive);
             _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);

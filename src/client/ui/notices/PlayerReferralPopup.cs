@@ -38,7 +38,7 @@ public sealed class PlayerReferralInterstitialPopup : PanelPopup
 
     public void Show()
     {
-        _subtitle.Say("UI/PlayerReferral_Interstitial_Description", ("GEM_AMOUNT", _referrals.GetGemsForCode()));
+        _subtitle.Say(KalnLocalization.PlayerReferral.Interstitial_Description, _referrals.GetGemsForCode());
         AnimateShow();
     }
 
@@ -105,7 +105,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _entry = code.SceneObject;
         _input = Shape.New<InputField>("ReferralCode", "input", code).Grow();
         _input.Limit = MAX_INPUT_LENGTH;
-        _input.Placeholder.Say("UI/PlayerReferral_Popup_Input_Placeholder_Normal");
+        _input.Placeholder.Say(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
         _input.Changed.Add(HandleOnInputFieldTextChanged);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
         _submit.Init(isValid =>
@@ -133,10 +133,10 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     private void UpdateUI()
     {
         var gems = _referrals.GetGemsForCode();
-        _subtitle.Say("UI/PlayerReferral_Popup_Description", ("GEMS", gems));
+        _subtitle.Say(KalnLocalization.PlayerReferral.PlayerReferralPopup_Subtitle, gems);
         _code.Text = _referrals.FormattedReferralCode ?? "";
         var isReferred = _referrals.HasBeenReferred();
-        _reward.Say("UI/PlayerReferral_Popup_RewardText", ("GEMS", gems));
+        _reward.Say(KalnLocalization.PlayerReferral.Popup_RewardText, gems);
         _reward.SceneObject.SetActive(!isReferred);
         _used.SetActive(isReferred);
         _input.SetSilently("");

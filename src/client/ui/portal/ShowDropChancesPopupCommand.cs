@@ -26,7 +26,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
             [.. chestTierData.Select((tier, i) => Content(
                 Chances.BuildDropChanceTree(tier.ChestId, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
             {
-                ChestType = Products.GetChestType(tier.ChestId), ProductCost = tier.ProductCost, DropTableNavigationHeadline = label => label.Show("UI/Chest_Tier", ("LEVEL", i + 1)),
+                ChestType = Products.GetChestType(tier.ChestId), ProductCost = tier.ProductCost, DropTableNavigationHeadline = label => KalnLocalization.Ui.ChestScreen_ChestTier(label, i),
             })],
             label => label.Show(Products.GetChestNameLocalizationTerm(chestTierData[0].ChestId)), StartIndex: startIndex));
     }
@@ -115,7 +115,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
             contents.Add(Track([.. right, .. left], DropTablePopupVisualType.BattlePassExtraPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium
                 : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium));
         Show(new(
-            contents, label => label.Show("UI/DroptableRewardPopup_Title_UltimateBattlePass"),
+            contents, KalnLocalization.Ui.DroptableRewardPopup_Title_UltimateBattlePass,
             hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePass : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePassStarter,
             ShowSideBySide: true));
 

@@ -290,7 +290,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         }, () =>
         {
             _friendlyMatch.Interactable = true;
-            if (!token.IsCancellationRequested) FlyoutManager?.ShowGenericMessage("UI/OnlineFeature_Flyout_Offline", _friendlyMatch.SceneObject);
+            if (!token.IsCancellationRequested) FlyoutManager?.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, _friendlyMatch.SceneObject);
         });
     }
 

@@ -70,7 +70,7 @@ public sealed partial class ViewCommandExecutor
     // Deletion
 
     public void SettingsRightToBeForgottenDeleteUserButtonClicked(Action? onFinished) => ShowGenericMessagePopup(
-        null, text => text.Show("UI/User_Removal_Process_Footer"), text => text.Show("UI/User_Removal_Process_Information"),
+        null, KalnLocalization.Ui.UserDelete_UserRemovalProcessFooter, KalnLocalization.Ui.UserDelete_UserRemovalProcessInformation,
         GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, () =>
         {
             CloseGenericMessagePopup();
@@ -97,7 +97,7 @@ public sealed partial class ViewCommandExecutor
     {
         HideResourceBar();
         ShowGenericMessagePopup(
-            null, text => text.Show("UI/UserRequestedToBeForgotten_FinalConfirmationPopup_Description"), null,
+            null, KalnLocalization.Ui.UserRequestedToBeForgotten_FinalConfirmationPopup_Description, null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, () =>
             {
                 CloseGenericMessagePopup();

@@ -44,8 +44,8 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _name.Text = PlayerText.Of(pvpEncounter.opponentName);
         _rating.Text = Numbers.Write(pvpEncounter.opponentRating);
         _position.Say("UI/Home_Place", ("PLACE", pvpEncounter.opponentPosition + 1));
-        _gain.Say("UI/Pvp_RatingChangeOnVictory", ("RATING", pvpEncounter.ratingGain));
-        _loss.Say("UI/Pvp_RatingChangeOnDefeat", ("RATING", -pvpEncounter.GetRatingLoss(useReducedRatingLoss: false)));
+        _gain.Say(KalnLocalization.Ui.Pvp_RatingChangeOnVictory, pvpEncounter.ratingGain);
+        _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, -pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemyMachineOfWar == null ? enemies : [.. enemies, enemyMachineOfWar]) _enemies.Add().Show(enemy, isAlly: false);
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", maxAmountOfUnitsToBring));

@@ -136,7 +136,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
 
     public void HandleOnFinalTierRewardTapped(SceneObject button)
     {
-        if (IsFull) _tooltipManager?.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/PVP_CollectedAllTierRewardsTooltip"));
+        if (IsFull) _tooltipManager?.ShowDescription(button, ArrowPosition.Down, KalnLocalization.Tooltips.PvpCollectedAllTierRewards);
         else if (_finalReward is ChestReward chest) _viewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
     }
 

@@ -65,7 +65,7 @@ public abstract class ARankingPrizePopup : PanelPopup
         _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
         _chestName.Say(chestNameLocalizationTerm ?? "");
         _chestTier.SceneObject.SetActive(chestTier != null);
-        if (chestTier is { } tier) _chestTier.Say("UI/Chest_Tier", ("LEVEL", tier + 1));
+        if (chestTier is { } tier) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, tier);
     }
 
     /// <summary>The chest comes last.</summary>

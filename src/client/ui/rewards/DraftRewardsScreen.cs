@@ -70,7 +70,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _light.SceneObject.SetActive(rarity != null);
         if (rarity is { } shine) _light.Color = Theme.Color($"{shine}/60".ToLowerInvariant());
         _rarity.Say(rarity is { } known && reward.Type is (RewardType.Upgrade or RewardType.Item) ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
-        if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", Numbers.Write(owned)));
+        if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say(KalnLocalization.Ui.DraftRewardScreen_YouOwn, owned);
         else _owned.Say("");
     }
 

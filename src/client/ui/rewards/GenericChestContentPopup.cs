@@ -76,7 +76,7 @@ public sealed class ChestContentWidget : Behaviour
     {
         _name.Say(chestNameLocalizationKey);
         // As when it is opened: some chests have no levels.
-        if (chestTier > 0) _tier.Say("UI/Chest_Tier", ("LEVEL", chestTier + 1));
+        if (chestTier > 0) _tier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, chestTier);
         else _tier.Say("");
     }
 }

@@ -36,7 +36,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         else if (reward.Type == RewardType.Hero) _text.Say(KalnLocalization.Ui.ColouredRarityNameTerm(Rarity));
         else if (kind.IsSingle) _text.Say("");
         else if (isOfAlliance) _text.Say("UI/Reward_ForAlliance", ("AMOUNT", Numbers.Write(reward.Amount)), ("ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(reward.Id!)));
-        else _text.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", Numbers.Write(reward.Amount)));
+        else _text.Say(KalnLocalization.Ui.ForcedRewardAmount, reward.Amount);
         _text.Color = Theme.Color($"{color}+30");
         _amount.Text = tellsRarity && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";
         ShowProgress(reward);

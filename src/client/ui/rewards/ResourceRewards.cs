@@ -117,9 +117,9 @@ internal static class ResourceRewards
     {
         if ((reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
             && player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) is { Count: > 0 } units)
-            rows.AddSeparator().AddInfo("UI/RewardTooltip_CurrentlyNeededBy").Add(new DynamicTooltipUnitGrid(units));
+            rows.AddSeparator().AddInfo(KalnLocalization.Tooltips.CurrentlyNeededBy).Add(new DynamicTooltipUnitGrid(units));
         if (reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap))
-            rows.AddSeparator().AddDescription(text => text.Show("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Description_MaxAmmo", ("MAX_AMOUNT", cap)));
+            rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
     }
 
     /// <summary>What the player has, and what the next step of the hero takes.</summary>

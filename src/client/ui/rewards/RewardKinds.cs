@@ -78,7 +78,7 @@ internal static class RewardKinds
             (it, player) => Thing("book", it.GetRarity(player)))
         {
             More = (it, player, rows) => rows.AddSeparator().AddInfo(
-                info => info.Show("UI/HeroDetailsScreen_XpGainedFromBook", ("XP_GAINED", player.consumablesProgression.GetXpIncreaseFromBook(it.Id!)))),
+                info => KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(info, player.consumablesProgression.GetXpIncreaseFromBook(it.Id!))),
         },
         [RewardType.DropTable] = new(
             (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player, it.Amount)),

@@ -38,7 +38,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
 
     public void ShowForGuildBoss(List<GuildBossSeasonEndRewardConfigDto> rewards, int season)
     {
-        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), text => text.Show("UI/SeasonReward_GuildBoss_Description"));
+        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), KalnLocalization.Ui.SeasonReward_GuildBoss_Description);
         foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(isOwn: false);
         Open();
     }
@@ -62,7 +62,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
     /// <param name="position">Less than 0 for a guild without one.</param>
     public void ShowForGuildWar(List<GuildWarSeasonEndRewardConfigDto> rewards, int season, long position)
     {
-        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), text => text.Show("UI/SeasonReward_GuildWar_Description"));
+        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), KalnLocalization.Ui.SeasonReward_GuildWar_Description);
         foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(Contains(reward, position < 0 ? null : position));
         Open();
     }

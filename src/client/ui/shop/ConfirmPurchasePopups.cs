@@ -135,8 +135,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         _owned.SceneObject.SetActive(owned != null && reward.ResourceCategory != ResourceCategory.Shards);
         if (owned == null) return;
         var cap = CapOf(reward, player);
-        if (cap != null) _owned.Say("UI/MoW_Resource_Ammo_ShopConfirmation_Ownership", ("MIN_AMOUNT", owned), ("MAX_AMOUNT", cap));
-        else _owned.Say("UI/ConfirmPurchasePopup_YouOwnAmount", ("OWNED_AMOUNT", Numbers.Write(owned.Value)));
+        if (cap is { } most) _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo, owned.Value, most);
+        else _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount, owned.Value);
         _owned.In(owned + reward.Amount > cap ? "enemy+30" : "muted+30");
     }
 

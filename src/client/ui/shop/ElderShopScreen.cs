@@ -146,7 +146,7 @@ public sealed class EnterElderShopButton : Behaviour
     public void HandleOnButtonTapped()
     {
         if (_player.FeatureUnlocker.HasUnlockedElderShop()) _viewCommandExecutor.GoToElderShop(true);
-        else _tooltipManager?.ShowDescription(SceneObject, ArrowPosition.Down, label => label.Show("UI/ElderShop_Tooltip_StillLocked"));
+        else _tooltipManager?.ShowDescription(SceneObject, ArrowPosition.Down, KalnLocalization.Flyouts.ElderShopLocked);
     }
 }
 
@@ -170,7 +170,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         (_unitId, _maxAmountOfShardsToSell, _getRewardCost) = (unitId, maxAmountOfShardsToSell, getRewardCost);
         ReturnAllTrackedInstancesToPool();
         _shards.Add().Show(Reward.ForResource(ResourceCategory.Shards, unitId, Math.Max(1, maxAmountOfShardsToSell)), new() { HideGreenDot = true });
-        _headline.Say("UI/ElderShopSellPopup_Header", ("CHARACTER", KalnLocalization.Units.UnitShortNameTerm(unitId)));
+        _headline.Say(KalnLocalization.Ui.ElderShop_SellShardsPopup_Headline, unitId);
         var hasShards = maxAmountOfShardsToSell > 0;
         _choice.SetActive(hasShards);
         _nothing.SceneObject.SetActive(!hasShards);
@@ -193,7 +193,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
     {
         if (_maxAmountOfShardsToSell <= 0)
         {
-            FlyoutManager?.ShowGenericMessage("UI/ElderShopSellPopup_NoShards", _sell.SceneObject);
+            FlyoutManager?.ShowGenericMessage(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, _sell.SceneObject);
             return;
         }
         var amount = Chosen;

@@ -49,7 +49,7 @@ public sealed class ShopProductWidget : PoolableWidget
     public void ShowAsLoading()
     {
         (CurrentProduct, _onTap) = (null, null);
-        _title.Say("UI/ShopProductWidget_PleaseWait");
+        _title.Say(KalnLocalization.Ui.ShopProductWidget_PleaseWait);
         _amount.Text = _stock.Text = _alliance.Text = "";
         (_picture.Color, _light.Color) = (Color.Clear, Color.Clear);
         foreach (var part in (ReadOnlySpan<SceneObject>)[_kind.SceneObject, _buy.SceneObject, _dot, _ribbon, _done, _sold.SceneObject]) part.SetActive(false);
@@ -150,7 +150,7 @@ public sealed class ShopProductWidget : PoolableWidget
         _buy.Style(isFree ? "button.green" : "button").Breathe(isFree ? 0.03f : 0);
         _free.SceneObject.SetActive(isFree);
         _cost.SetActive(!isFree);
-        if (offered is { purchasesLeft: > 0, maxPurchases: > 1 }) _stock.Say("UI/ShopProductWidget_Stock_Text", ("AMOUNT", offered.purchasesLeft), ("MAX_AMOUNT", offered.maxPurchases));
+        if (offered is { purchasesLeft: > 0, maxPurchases: > 1 }) _stock.Say(KalnLocalization.Ui.ShopProductWidget_StockText, offered.purchasesLeft, offered.maxPurchases);
         else _stock.Say("");
         if (cost == null) return;
         (_sign.Sprite, _sign.Color) = RewardWidget.SignOf(cost.costType);

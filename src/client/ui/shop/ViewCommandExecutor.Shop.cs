@@ -36,7 +36,7 @@ public sealed partial class ViewCommandExecutor
         var isAnswered = false;
         ShowGenericMessagePopup(
             KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Title, KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Description, null,
-            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, label => label.Show("UI/Button_Cancel"), CloseGenericMessagePopup),
+            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
             GenericMessagePopup.ButtonConfig.TappableGreenButton(new() { ResourceType = type, ResourceAmount = products.GetMerchantRefreshCost(merchantId) ?? 0 }, null, () =>
             {
                 if (isAnswered) return;

@@ -130,8 +130,8 @@ public sealed partial class ViewCommandExecutor
         var tokens = menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
         GenericMessagePopup.ButtonConfig.Cost cost = new() { ResourceType = tokens.GetRefillCurrency(), ResourceAmount = tokens.ResourceCostToRefillAllTokens() };
         Self.ShowGenericMessagePopup(
-            title => title.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Title"), text => text.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Description"), null,
-            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, text => text.Show("UI/Button_Cancel"), CloseGenericMessagePopup),
+            KalnLocalization.LinearHeroEvent.LinearHeroEvent_RefillTokens_ConfirmationPopup_Title, KalnLocalization.LinearHeroEvent.LinearHeroEvent_RefillTokens_ConfirmationPopup_Description, null,
+            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
             GenericMessagePopup.ButtonConfig.TappableGreenButton(cost, null, () =>
             {
                 CloseGenericMessagePopup();
@@ -160,7 +160,7 @@ public sealed partial class ViewCommandExecutor
                 text.Show($"{term}_Description");
             });
         }
-        else if (details.attempts.currentAmount <= 0) menus.FlyoutManager.ShowGenericMessage("UI/LegendaryEvent_Token_OutOfAttempts_Flyout", place.SceneObject);
+        else if (details.attempts.currentAmount <= 0) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout, place.SceneObject);
         else if (!isFree) ShowAdForPurchase(place, () => tokens.GrantStaminaThroughAdWatch(id), () => onSuccess.Invoke());
         else
         {

@@ -152,9 +152,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
         if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
-        else if (_lastData.GetFactions != null && _selectedFaction == null) FlyoutManager.ShowGenericMessage("UI/SyncPvP_SelectFaction_NoFactionSelected", StartBattleButtonFlyoutAnchor);
-        else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", StartBattleButtonFlyoutAnchor);
-        else FlyoutManager.ShowGenericMessage(text => text.Show("UI/StartBattleButton_MinUnitsNotReached_Flyout", ("NEEDED", _minHeroesToBring)), StartBattleButtonFlyoutAnchor);
+        else if (_lastData.GetFactions != null && _selectedFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, StartBattleButtonFlyoutAnchor);
+        else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, StartBattleButtonFlyoutAnchor);
+        else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Flyouts.StartBattleButton_MinUnitsNotReached_Flyout(text, _minHeroesToBring), StartBattleButtonFlyoutAnchor);
     }
 
     public void HandleOnClearTapped()

@@ -129,7 +129,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
         _leaderboard = LiveEventLeaderboardScreen.Create(
-            List, this, Menus, Matches, new(title => title.Show("UI/SyncPvp_EndOfEventRewardsPopup_title"), text => text.Show("UI/SyncPvp_EndOfEventRewardsPopup_text")));
+            List, this, Menus, Matches, new(KalnLocalization.Ui.SyncPvp_EndOfEventRewardsPopup_title, KalnLocalization.Ui.SyncPvp_EndOfEventRewardsPopup_text));
     }
 
     protected override void Fill()
@@ -213,7 +213,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     public void HandleOnPlayBattleButtonPressed()
     {
         if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup);
-        else FlyoutManager.ShowGenericMessage("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", _ranked.SceneObject);
+        else FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, _ranked.SceneObject);
     }
 
     public void HandleOnPlayRedemptionButtonPressed()
@@ -223,14 +223,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     }
 
     /// <summary>Above the button it would cover the one for ranked matches.</summary>
-    private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Up, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+    private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Up, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info);
 
     /// <summary>Somebody who looks for opponents can be found by them.</summary>
     private void Play(Action<string, bool> showPreview)
     {
         if (!Matches.TryGetActiveLiveEvent(out _, out _, out _))
         {
-            FlyoutManager.ShowGenericMessage("UI/SyncPvp_EndOfTournament3", _ranked.SceneObject);
+            FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout, _ranked.SceneObject);
             return;
         }
         if (!IsConnected)

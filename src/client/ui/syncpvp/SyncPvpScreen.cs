@@ -129,7 +129,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowTitleDescription(button, ArrowPosition.Down, (title, description) =>
     {
         title.Show("UI/SyncPvpScreen_Tooltip_Title");
-        description.Show("UI/SyncPvp_Main_tooltip_GameMode");
+        KalnLocalization.SyncPvp.SyncPvpEventScreen_Tooltip(description);
     });
 
     public void HandleOnBackButtonPressed() => _onBackButtonPressed?.Invoke();

@@ -16,7 +16,7 @@ public sealed class TooltipsPage : MenuPage
     [
         (Texts, menus => Open(menus, AddTexts)),
         (Numbers, menus => Open(menus, rows => AddNumbers(rows, menus.Player))),
-        (Unit, menus => Open(menus, rows => rows.AddTitle("UI/BattlePreviewPopup_EnemyTooltip_Stats").AddSeparator().AddUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0]))),
+        (Unit, menus => Open(menus, rows => rows.AddTitle(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Stats).AddSeparator().AddUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0]))),
         (Words, menus => Open(menus, AddWords)),
         (Restrictions, menus =>
         {

@@ -313,7 +313,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>
         {
-            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage("UI/TreasureBeach_LockedTier_Flyout", SceneObject);
+            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter, SceneObject);
         });
     }
 }

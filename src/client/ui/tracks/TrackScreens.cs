@@ -104,7 +104,7 @@ public sealed class WavesScreen : ATrackScreen
         // The end of the next battle would take the present away.
         if (HasPresent) Honour();
         else if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
-        else FlyoutManager.ShowGenericMessage("UI/WavesGameMode_Flyout_ClaimLevelUpFirst", _level.SceneObject);
+        else FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.WavesClaimLevelUpFirst, _level.SceneObject);
     }
 
     private static RoadState StateOf(WaveStatus status) => status switch { WaveStatus.Completed => RoadState.Done, WaveStatus.Locked => RoadState.Locked, _ => RoadState.Ready };

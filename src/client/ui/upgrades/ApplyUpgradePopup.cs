@@ -100,9 +100,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void OnApplyTapped()
     {
         if (_onApply != null) _onApply();
-        else if (_invalidUpgradeErrorType == ApplyUpgradeErrorType.NoUpgrade) FlyoutManager.ShowGenericMessage("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory", _cannotApply.SceneObject);
+        else if (_invalidUpgradeErrorType == ApplyUpgradeErrorType.NoUpgrade) FlyoutManager.ShowGenericMessage(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade, _cannotApply.SceneObject);
         else if (_invalidUpgradeErrorType == ApplyUpgradeErrorType.MissingXpLevel)
-            FlyoutManager.ShowGenericMessage(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", _requiredXpLevel)), _cannotApply.SceneObject);
+            FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, _requiredXpLevel), _cannotApply.SceneObject);
     }
 
     /// <summary>For developers.</summary>
@@ -193,7 +193,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
         // Of a part the head tells it.
         _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
-        _amount.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgradeModel.GetAmount()));
+        _amount.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
         ShowWays(false);
         _guild.SetActive(false);
@@ -243,7 +243,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         var isRunning = _guild.ActiveSelf && Player.guildProgression.RemainingGiftingRequestCooldown() > TimeSpan.Zero;
         _cooldown.SceneObject.SetActive(isRunning);
-        if (isRunning) _cooldown.Say("UI/ApplyUnitUpgradePopup_AskGuildButton_Cooldown", ("TIME_LEFT", TimeLeft()));
+        if (isRunning) _cooldown.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_AskGuildButton_Cooldown, TimeLeft());
         _ask.Style(CanAskGuild() == CanAskGuildForUpgrade.Yes ? "button" : "button.off");
     }
 

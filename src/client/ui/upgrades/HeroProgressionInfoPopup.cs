@@ -183,7 +183,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         for (var i = first; i <= last; i++) _promotions.Add().Show(unit, current, i);
         Show(current >= last);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
-        _maxLevel.Say("UI/HeroProgressionInfoPopup_MaxLevel", ("LEVEL", units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id)));
+        _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
         _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
         _shownRank = (unit.Id, units.GetMaxRankForProgressionIndex(last, unit.Id));
         _maxRank.Say(KalnLocalization.Units.RankNameTerm(_shownRank.Rank));
@@ -224,7 +224,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
-        _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", gain));
+        _gain.Say(KalnLocalization.HeroProgressionInfoPopupLoca.PctGain, gain);
         _stats.SetActive(!unit.IsMachineOfWar());
         if (unit.IsMachineOfWar()) ProgressionAbilities.Show(_abilities, unit, units.GetRarityForProgressionIndex(index, unit.Id), TooltipManager);
         _costs.Show(Player, ViewCommandExecutor, unit, index);
@@ -265,7 +265,7 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
         Show(current >= index);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         ProgressionAbilities.Show(_abilities, unit, rarity, TooltipManager);
-        _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", AbilityGain.Percent(units, unit, index)));
+        _gain.Say(KalnLocalization.HeroProgressionInfoPopupLoca.PctGain, AbilityGain.Percent(units, unit, index));
         _costs.Show(Player, ViewCommandExecutor, unit, index);
     }
 

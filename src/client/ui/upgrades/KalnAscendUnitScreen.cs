@@ -38,7 +38,7 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
             if (ability.Id != null) _abilities.Add().Show(unit, ability, newRarity, AbilityGain.Percent(Units, unit, level), ShowAbilityTooltip);
         ShowFeature(unit, level);
         _maxXpLevel.SceneObject.SetActive(!unit.IsMachineOfWar());
-        _maxXpLevel.Say("UI/AscendUnitScreen_MaxXpLevelIncrease", ("HERO_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)), ("MAX_XP_LEVEL", unit.GetXp().MaxLevel));
+        _maxXpLevel.Say(KalnLocalization.Ui.AscendUnitScreen_MaxXpLevelIncrease, unit.GetXp().MaxLevel, unit.Id);
         _undo.SceneObject.SetActive(allowUndo);
         Present(unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend());
     }
@@ -72,9 +72,9 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
     {
         var isMachine = unit.IsMachineOfWar();
         if (!isMachine && level == Units.ProgressionLevelNeededToUnlockTrinketSlot())
-            _feature.Say("UI/AscendUnitScreen_TrinketSlotUnlockedDescription", ("HERO_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
+            _feature.Say(KalnLocalization.Ui.AscendUnitScreen_TrinketSlotUnlockedDescription, unit.Id);
         else if (level == Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine) && unit.GetSecondaryAbility().Id is { } ability)
-            _feature.Say("UI/AscendUnitScreen_PassiveAbilityUnlockedDescription", ("ABILITY", KalnLocalization.Abilities.GetName(ability)));
+            _feature.Say(KalnLocalization.Ui.AscendUnitScreen_PassiveAbilityUnlockedDescription, ability);
         else _feature.Say("");
         _feature.SceneObject.SetActive(_feature.Text != "");
     }

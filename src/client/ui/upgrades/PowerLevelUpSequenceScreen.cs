@@ -37,7 +37,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         _score.Init(Math.Max(1, powerScoreNeededForNextLevel));
         _score.ImmediatelySetValue(currentPowerScore);
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
-        _chestInfo.Say("UI/PowerLevelUpSequenceScreen_NewChestTier", ("CHEST_TIER", newPowerLevel.GetValue()));
+        _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);
         Begin(newPowerLevel, rewards, resourceBarAnimationTriggers);
     }
@@ -81,6 +81,6 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         (note.Sign.Sprite, note.Sign.Color) = isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
         note.Text.Say(it.LocalizationKey ?? "");
         note.Number.SceneObject.SetActive(isStamina);
-        if (isStamina) note.Number.Say("UI/PowerLevelUp_Max_Stamina_Modification", ("MAX_STAMINA", newMaxStamina), ("STAMINA_ADDITION", newMaxStamina - previousMaxStamina));
+        if (isStamina) note.Number.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_StaminaModification, newMaxStamina, newMaxStamina - previousMaxStamina);
     }
 }

@@ -40,8 +40,8 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         _data = data;
         var (context, rewards) = (data.Context, data.DelayedRewards.rewards);
         _avatar.Sprite = KalnVisuals.UnitRoundPortraitSprite(context.unitId!);
-        _headline.Say("UI/UnitReset_Summary_Popup_Preview_Title", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(context.unitId!)));
-        _subHeadline.Say("UI/UnitReset_Summary_Popup_Preview_Title_Rarity", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(context.rarity)));
+        _headline.Say(KalnLocalization.UnitReset.UnitReset_Summary_Popup_Preview_Title, context.unitId!);
+        _subHeadline.Say(KalnLocalization.UnitReset.UnitReset_Summary_Popup_Preview_Title_Rarity, context.rarity);
         _stars.SceneObject.SetActive(context.eventUnit);
         _eventNote.SetActive(context.eventUnit);
         _stars.Show(data.BaseStarLevel);

@@ -61,7 +61,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         var level = unit.GetUpgradeLevelRequirement(_upgrade.Index);
         if (_upgrade.Applied) _gives.Say("");
         else if (level <= unit.GetXp().CurrentLevel) _gives.Say($"+{Numbers.Write(unit.GetUpgradeStat(_upgrade.Index))}").In("text");
-        else _gives.Say("Abilities/Level", ("LEVEL", level)).In("muted+30");
+        else _gives.Say(KalnLocalization.Abilities.Level, level).In("muted+30");
         _tile.Lift(!_upgrade.Applied);
     }
 

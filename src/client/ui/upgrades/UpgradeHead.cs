@@ -40,12 +40,12 @@ internal sealed class UpgradeHead : Behaviour
         _tile.Show(upgrade);
         _tile.Explain(player, () => Reward.ForUpgrade(upgrade.Id, 1));
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
-        if (unit == null) _for.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgrade.GetAmount()));
+        if (unit == null) _for.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
         else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
         _below.Say(unit == null ? "" : KalnLocalization.Units.RankNameTerm(unit.GetRank()));
         if (isIngredient && unit != null)
         {
-            _stat.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgrade.GetAmount()));
+            _stat.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
             _value.Say("");
             return;
         }
@@ -158,7 +158,7 @@ internal sealed class UpgradeSources : Behaviour
     {
         SceneObject.SetActive(true);
         if (missing > 0) _title.Say("UI/Upgrade_Missing", ("AMOUNT", missing), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id)));
-        else _title.Say("UI/ApplyUnitUpgradePopup_FindLocation_Title");
+        else _title.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_FindLocation_Title);
         _places.ShowForUpgrade(unit, upgrade, leave, path);
         _places.Fit(ListHeight);
     }

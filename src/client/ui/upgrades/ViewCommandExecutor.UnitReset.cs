@@ -21,7 +21,7 @@ public sealed partial class ViewCommandExecutor
                 CloseGenericMessagePopup();
                 onCancelAction?.Invoke();
             }),
-            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show("UI/Button_Confirm"), () =>
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Confirm, () =>
             {
                 CloseGenericMessagePopup();
                 Reset();

@@ -44,7 +44,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
             var card = _heroes.Add();
             card.Load(new() { unitModel = hero, onHeroTapped = (_, unit) => HandleOnHeroTapped(card, unit) });
         }
-        _info.Say("UI/HonorYourHeroes_SelectUnitInfo");
+        _info.Say(KalnLocalization.Ui.HonorYourHeroes_SelectUnitInfo);
         _accept.Style("button.off");
         AnimateShow();
     }

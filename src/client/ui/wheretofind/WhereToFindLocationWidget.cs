@@ -129,13 +129,13 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         if (_place.Attempts is { } attempts)
         {
             if (attempts.CanSpendDefaultAmount()) _more.Say("UI/WhereToFind_Attempts", ("AMOUNT", attempts.GetCurrentAmount()));
-            else _more.Say("UI/CampaignBattleToken_TimerReset", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(attempts.TimeUntilNextReset())));
+            else _more.Say(KalnLocalization.Ui.CampaignBattleToken_Timer, TimeStringUtil.GetPrimaryTimeLeft(attempts.TimeUntilNextReset()));
         }
         else if (left > TimeSpan.Zero)
         {
             var text = TimeStringUtil.GetPrimaryTimeLeft(left.Value);
-            if (_place.IsTeaser) _more.Say("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", text));
-            else _more.Say("Offers/SpecialOffer_RemainingTimeText", ("TIME_LEFT", text));
+            if (_place.IsTeaser) _more.Say(KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In, text);
+            else _more.Say(KalnLocalization.Ui.SpecialOffer_TimeLeftText, text);
         }
     }
 }

@@ -90,7 +90,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         var (isLegend, isHero) = (resourceId == nameof(ResourceType.legendaryEventShards), resourceCategory == ResourceCategory.Shards);
         _header.Add().Show(resourceCategory, resourceId, 1, new() { HideAmount = true }, isLegend ? () => { } : null);
-        if (isHero) _title.Show("Resources/Shards_Plural", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(origin.Unit?.Id ?? resourceId)));
+        if (isHero) KalnLocalization.Resources.Shards(_title, origin.Unit?.Id ?? resourceId);
         else
             KalnLocalization.Resources.ResourceTitle(
                 _title, resourceCategory, resourceId, Many, isLegend || resourceCategory == ResourceCategory.Global && resourceId == nameof(ResourceType.hreShards) ? origin.Unit?.GetProperties().FactionId : null);
@@ -101,7 +101,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
             _use, resourceCategory, NamingConventions_Resources.GetResourceType(resourceId), isHero ? units.IsMachineOfWar(resourceId) : origin.Unit?.IsMachineOfWar() == true);
         // Most say it all in one sentence.
         _use.SceneObject.SetActive(!isHero && _use.Label.Text != "" && !KalnLocalization.HasTranslation(_description.Term));
-        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", Numbers.Write(Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId))));
+        _owned.Say(KalnLocalization.ResourceCrafting.Popup_AmountOwned, Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId));
         _places.ShowForResource(origin, resourceCategory, resourceId, () =>
         {
             hideParent?.Invoke();

@@ -97,8 +97,8 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         }
         var xp = currentXp.CurrentXp + extra;
         XpBarBackground.Show(MathF.Min(1, (float)xp / currentXp.MaxXpForLevel));
-        if (xp < currentXp.MaxXpForLevel) XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", xp), ("MAX_XP", currentXp.MaxXpForLevel));
-        else XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBarLevelUp", ("LEVELS", CountLevels(xp, nextLevels)));
+        if (xp < currentXp.MaxXpForLevel) KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBar(XpGained, xp, currentXp.MaxXpForLevel);
+        else KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBarLevelUp(XpGained, CountLevels(xp, nextLevels));
     }
 
     public void ShowGlow(bool isGlowing)
@@ -110,7 +110,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     public void UpdateForUnit(UnitXp currentXp)
     {
         if (currentXp.HasNextLevel || currentXp.CurrentXp < currentXp.MaxXpForLevel)
-            XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", currentXp.CurrentXp), ("MAX_XP", currentXp.MaxXpForLevel));
+            KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBar(XpGained, currentXp.CurrentXp, currentXp.MaxXpForLevel);
         else XpGained.Show(_isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : "UI/BattleEndScreen_MaxXpLevelReached");
         XpBarBackground.Hide();
     }
@@ -194,8 +194,8 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
 
     private void ShowXpGained()
     {
-        if (_currentLevelConfig.HasNextLevel) XpGained.Show("UI/BattleEndScreen_UnitXpGained", ("XP_GAINED", _lastFrameXpGained));
-        else XpGained.Show("UI/BattleEndScreen_MaxXpLevelReached");
+        if (_currentLevelConfig.HasNextLevel) KalnLocalization.Ui.BattleEndScreen_UnitXpGained(XpGained, _lastFrameXpGained);
+        else KalnLocalization.Ui.BattleEndScreen_MaxLevelReached(XpGained);
     }
 
     private void ShowParticles(bool show)

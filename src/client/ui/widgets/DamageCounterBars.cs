@@ -25,13 +25,13 @@ public class DefaultProgressBarWithDamageCounterVisuals : AProgressBarWithDamage
 public sealed class LinearHeroEventProgressBarWithDamageCounterVisuals : DefaultProgressBarWithDamageCounterVisuals
 {
     public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) =>
-        _tooltipManager.ShowDescription(tooltipAnchor, ArrowPosition.Down, text => text.Show("UI/LinearHeroEvent_BES_Progressbar"));
+        _tooltipManager.ShowDescription(tooltipAnchor, ArrowPosition.Down, KalnLocalization.Tooltips.LinearHeroEvent_BES_Progressbar);
 }
 
 public sealed class TreasureBeachProgressBarWithDamageCounterVisuals : DefaultProgressBarWithDamageCounterVisuals
 {
     public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) =>
-        _tooltipManager.ShowTitle(tooltipAnchor, ArrowPosition.Down, title => title.Show("UI/TreasureBeach_ProgressBar_Tooltip_Text"), false);
+        _tooltipManager.ShowTitle(tooltipAnchor, ArrowPosition.Down, KalnLocalization.Tooltips.TreasureBeach_ProgressBar_Tooltip_Text, false);
 }
 
 /// <summary>Health against what it was when the battle began, and the damage between the two, which counts up while the bar runs down.</summary>

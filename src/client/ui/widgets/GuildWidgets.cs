@@ -109,7 +109,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     public void HandleOnDamageDealtTapped(SceneObject anchor) =>
         _tooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
-            title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title");
+            KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title(title);
             text.Show("UI/GuildBoss_Tooltip_DamageDealt_Text");
         });
 

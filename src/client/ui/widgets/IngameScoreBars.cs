@@ -201,7 +201,7 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
         if (_hasMaxBeenChanged || _lastHighScore == 0) PlaceMarker([]);
         else
         {
-            HighscoreText.Show("UI/Survival_Highscore_Amount", ("AMOUNT", _lastHighScore));
+            KalnLocalization.Survival.Highscore_Amount(HighscoreText, _lastHighScore);
             PlaceMarker(dividers);
         }
         UpdateCurrentScore(_currentScore, true);

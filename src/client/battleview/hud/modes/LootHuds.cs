@@ -285,7 +285,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
         if (left < TimeSpan.Zero) left = TimeSpan.Zero;
         if ((int)left.TotalSeconds == _shownSeconds) return;
         _shownSeconds = (int)left.TotalSeconds;
-        TimerLabel.Show("UI/GuildWars_InBattleHud_Timer", ("TIME", $"{(int)left.TotalMinutes}:{left.Seconds:00}"));
+        KalnLocalization.GuildWars.InBattleHud_Timer(TimerLabel, $"{(int)left.TotalMinutes}:{left.Seconds:00}");
         OnTimerUpdate(left);
     }
 

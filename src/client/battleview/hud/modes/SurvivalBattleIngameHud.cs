@@ -171,7 +171,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     {
         var hasGrown = amount > _reinforcementPoints;
         _reinforcementPoints = amount;
-        ReinforcementPointLabel.Show("UI/Survival_ReinforcementPoint_Amount", ("AMOUNT", amount));
+        KalnLocalization.Survival.ReinforcementPoint_Amount(ReinforcementPointLabel, amount);
         if (hasGrown) ReinforcementPointAnimation.Trigger();
     }
 

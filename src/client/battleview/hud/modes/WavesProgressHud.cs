@@ -225,7 +225,7 @@ public class WavesProgressHud : GameModeScreen
             StopShowingNextWaveIndicator();
             return;
         }
-        NextWaveIndicatorText.Show("UI/WavesGameMode_Hud_WaveSpawnInfo", ("AMOUNT", _turnStates[VisualEnemyTurn].Turn - VisualEnemyTurn));
+        KalnLocalization.Waves.WaveTurnInfo(NextWaveIndicatorText, _turnStates[VisualEnemyTurn].Turn - VisualEnemyTurn);
         NextWaveIndicatorAnimation.PlayForward();
     }
 

@@ -103,7 +103,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         (_viewData, _animateViewData) = (viewData, animateViewData);
         ProgressBar.Hide();
         ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
-        ProgressGainedText.Say("UI/LinearHeroEvent_EventScore", ("AMOUNT", viewData.scoreBreakdown.Sum(excludeBonus: true)));
+        ProgressGainedText.Say(KalnLocalization.Ui.LinearHeroEvent_EventScore, viewData.scoreBreakdown.Sum(excludeBonus: true));
         BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
         BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
         SceneObject.SetActive(true);

@@ -171,7 +171,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         var units = Menus.Player.UnitProgression;
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits ?? [];
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
-        _subtitle.Say("CampaignEvents/Ce_ConfirmPopup_Subheadline", ("OWNED_AMOUNT", needed.Count(units.HasUnitUnlocked)), ("AMOUNT", needed.Count));
+        _subtitle.Say(KalnLocalization.CampaignEvent.CampaignSelectionConfirmationSubtitle, needed.Count(units.HasUnitUnlocked), needed.Count);
         foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id), required: true);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, eventCampaignId), null));
         AnimateShow();

@@ -287,7 +287,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _battle.SceneObject.SetActive(_next != null);
         if (_next is not { Config: var battle }) return;
         _battle.ShowReady(Event.IsLiveEventActive());
-        _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Location.NodeIndex + 1));
+        _battle.Words.Say(KalnLocalization.LinearHeroEvent.BattleTitle, battle.Location.NodeIndex);
         _battle.Show(Cost.Energy(battle.StaminaCost, Player.staminaProgression.CanSpend(battle.StaminaCost)));
     }
 

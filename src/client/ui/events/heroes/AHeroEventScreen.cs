@@ -207,6 +207,6 @@ public sealed class HeroEventBattleWidget : PoolableWidget
     private void Fight()
     {
         if (_battle.CanFight) _battle.OnFight(SceneObject);
-        else FlyoutManager?.ShowGenericMessage("UI/SyncPvp_BES_EventOver", SceneObject);
+        else FlyoutManager?.ShowGenericMessage(KalnLocalization.LegendaryEvent.EventIsOver, SceneObject);
     }
 }

@@ -369,8 +369,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (hero is not { Unit: { } unit, Next: { } next, Needed: { } most }) return;
         _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
         if (unit.IsLocked()) _nextStep.Say("UI/LegendaryEvent_JoinsWithShards", ("AMOUNT", most), ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
-        else if (next.GetRarity() > unit.GetRarity()) _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Ascend", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
-        else _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Promote");
+        else if (next.GetRarity() > unit.GetRarity()) _nextStep.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Subtitle_Ascend, next.GetRarity() ?? default);
+        else _nextStep.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Subtitle_Promote);
         _shards.Init(most, updateText: true);
         _shards.ImmediatelySetValue(Shown.GetPreviousShardAmount(hero.Shards));
     }
@@ -391,7 +391,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             if (isWaiting) reward.OnTap = HandleOnScoreTapped;
         }
         _most.SceneObject.SetActive(points.Most > 0);
-        _most.Say("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", Numbers.Write(points.Most)));
+        _most.Say(KalnLocalization.LegendaryEvent.GetMaximumScore, points.Most);
         _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);
         _score.ImmediatelySetValue(shown - points.Lower);
         // The bar begins at the last reward, not at 0.
@@ -399,7 +399,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         WriteScore(shown, points.Upper);
     }
 
-    private void WriteScore(int points, int upper) => _scoreText.Say("UI/HeroReleaseScreen_ScorePointProgressBar_Text", ("CURRENT", points), ("MAX", upper));
+    private void WriteScore(int points, int upper) => _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)points, (long)upper);
 
     /// <summary>Those that the bar has not counted yet.</summary>
     protected void LetPointsFly(Transform from)

@@ -52,15 +52,15 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
         ReturnAllTrackedInstancesToPool();
-        Head.Say("UI/LinearHeroEvent_RarityWithEncounter_Title", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)), ("INDEX", encounterIndex + 1));
+        Head.Say(KalnLocalization.LinearHeroEvent.RarityWithEncounter, rarity, encounterIndex);
         var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);
         Heroes.SayHeroes(heroes, least);
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
-        _lightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", scoreConfig.ScoreForLightningVictory));
-        _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", CampaignProgression.MAX_STARS * scoreConfig.ScoreForEachStar));
+        KalnLocalization.Ui.LinearHeroEvent_EventScore(_lightningVictory, scoreConfig.ScoreForLightningVictory);
+        KalnLocalization.Ui.LinearHeroEvent_EventScore(_stars, CampaignProgression.MAX_STARS * scoreConfig.ScoreForEachStar);
         foreach (var (i, widget) in _special.Index())
             if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, isLegendary: false);
             else widget.Hide();
@@ -196,7 +196,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         ReturnAllTrackedInstancesToPool();
         var isInBattle = _usage == Usage.Ingame;
-        Head.Say("UI/LootLocation_Standard_Battle_Title", ("INDEX", battleNr));
+        Head.Say(KalnLocalization.LegendaryEvent.BattleTitle, battleNr);
         foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _whatBringsPoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
         _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", score), ("MAX", most));
         foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);

@@ -72,7 +72,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimLegendaryEventTierReward(null!, from, onFinished);
-    protected override void SayGrace(TextLabel text) => text.Say("UI/HeroReleaseScreen_GracePeriod_Description", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetFactionId() ?? "")));
+    protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.HeroReleaseScreenLoca.GracePeriod_Description, Event.GetFactionId() ?? "");
 
     // Its parts
 

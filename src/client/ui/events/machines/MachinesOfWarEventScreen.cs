@@ -209,7 +209,7 @@ public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
 {
     private TextLabel _title = null!;
 
-    public void Show(Rarity rarity) => _title.Say("UI/MoW_Event_DeploymentHud_Description", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)));
+    public void Show(Rarity rarity) => _title.Say(KalnLocalization.MachinesOfWar.DeploymentHud_Description, rarity);
 
     protected override void Build()
     {

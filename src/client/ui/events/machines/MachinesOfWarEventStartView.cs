@@ -83,7 +83,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private void Begin()
     {
-        if (!Event.HasLiveEventState(LiveEventState.Active)) _menus.FlyoutManager.ShowGenericMessage("UI/SyncPvp_BES_EventOver", _begin.SceneObject);
+        if (!Event.HasLiveEventState(LiveEventState.Active)) _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.LegendaryEvent.EventIsOver, _begin.SceneObject);
         else if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
     }
 }

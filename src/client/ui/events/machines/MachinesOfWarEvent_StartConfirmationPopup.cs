@@ -106,7 +106,7 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
             var isEnough = available >= needed;
             Popup.Show(new(
                 machine, $"{Texts}Title", text => KalnLocalization.MachinesOfWar.ConfirmationPopup_Description(text, needed), $"{Texts}Button_Confirm",
-                isEnough ? _ => Select(machine, onSelected) : button => menus.FlyoutManager?.ShowGenericMessage("UI/DeploymentHud_NotEnoughUnits_Flyout", button),
+                isEnough ? _ => Select(machine, onSelected) : button => menus.FlyoutManager?.ShowGenericMessage(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout, button),
                 KalnLocalization.Units.LongNameTerm(machine), ConfirmButtonStyle: isEnough ? ButtonStyle.Normal : ButtonStyle.GreyedOutButStillTappable,
                 AmountOfEligibleCharactersToBring: available,
                 OnRestrictionButtonTapped: anchor => menus.TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(

@@ -33,8 +33,8 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
-        title => title.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_title", ("AMOUNT", Event.GetCurrentWeek())), text => text.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_text"),
-        Chest: title => title.Show("UI/HeroReleaseScreen_Leaderboard_RewardChestButton", ("AMOUNT", Event.GetCurrentWeek()))));
+        title => KalnLocalization.Ui.HeroReleaseScreen_SeasonRewardsPopup_title(title, Event.GetCurrentWeek()), KalnLocalization.Ui.HeroReleaseScreen_SeasonRewardsPopup_text,
+        Chest: title => KalnLocalization.Ui.HeroReleaseScreen_Leaderboard_RewardChestButton(title, Event.GetCurrentWeek())));
 
     public void OpenAt(RankingPlace place) => FirstTab = place.ShowLeaderboard ? LeaderboardTabIndex : ProgressTabIndex;
 
@@ -59,7 +59,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimHeroReleaseEventMilestoneReward(null!, from, onFinished);
-    protected override void SayGrace(TextLabel text) => text.Say("UI/HeroReleaseScreen_GracePeriod_Description", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetFactionId() ?? "")));
+    protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.HeroReleaseScreenLoca.GracePeriod_Description, Event.GetFactionId() ?? "");
 
     protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
     {
@@ -146,7 +146,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
         _next.SetActive(_chest != null);
-        _day.Say("UI/HeroReleaseScreen_WeeklyProgressTooltip", ("DAY", (passed / DaysOfWeek + 1) * DaysOfWeek));
+        _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
         if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
     }
 

@@ -79,7 +79,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override List<IQuestModel> GetQuests() => [];
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimSeasonalEventTierReward(null!, from, onFinished);
-    protected override void SayGrace(TextLabel text) => text.Say("UI/SeasonalEventScreen_Title_GracePeriod_Description");
+    protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.SeasonalEventLoca.GracePeriod_Description);
     protected override void AboutBonus(Localize text, int amount) => KalnLocalization.SeasonalEventLoca.EventCurrencyBonus_Tooltip(text, amount);
 
     protected override void AboutPoints(Localize text)
@@ -124,7 +124,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
-        Name.Say("UI/SeasonalEventScreen_Title");
+        Name.Say(KalnLocalization.SeasonalEventLoca.Name);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         _days.Show(isActive ? liveEvent : null);
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));

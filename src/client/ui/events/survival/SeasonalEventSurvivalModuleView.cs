@@ -122,7 +122,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     {
         var (percentage, stats) = GetBoostInfo(Survival.GetBoosts(_liveEvent));
         if (percentage != 0) _boost.Say(() => KalnLocalization.Survival.StatBoost(percentage, stats));
-        else _boost.Say("UI/Survival_MainScreen_Label_Banner_NotActive");
+        else _boost.Say(KalnLocalization.Survival.StatBoost_NotActive);
     }
 
     /// <summary>Gives developers one more.</summary>

@@ -49,9 +49,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
         (_viewData, _liveEvent, _onHeroesTapped) = (viewData, viewData.LiveEventId, viewData.OnHeroesTapped);
         ReturnAllTrackedInstancesToPool();
         _rules.SceneObject.SetActive(true);
-        _rules.Say(
-            "UI/Survival_Deploy_Info", ("EVENT_HERO", KalnLocalization.Units.UnitShortNameTerm(viewData.Config.featuredHeroId!)),
-            ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(viewData.Config.startRarity)));
+        _rules.Say(KalnLocalization.LinearHeroEvent.BattleUnitDeploymentHud_Survival, viewData.Config.featuredHeroId!, viewData.Config.startRarity);
         Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", viewData.EligibleUnitAmount));
         ShowHighscore(viewData.CurrentHighscore);
         _scoreRow.SetActive(false);
@@ -222,8 +220,7 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         _condition.Say(viewData.ShowMedal ? "UI/Survival_Wave_Milestone_Condition" : "UI/Survival_Wave_Milestone_RarityUp_Condition", ("WAVE", wave.Index + 1));
         _count.SceneObject.SetActive(viewData.IsInBattle);
         if (viewData.ShowMedal) _count.Say("UI/Survival_Wave_Milestone_Condition_Counter", ("AMOUNT_CURRENT", finished), ("AMOUNT_NEEDED", wave.Index + 1));
-        else _count.Say(
-            "UI/Survival_Wave_Milestone_RarityUp_Condition_Counter", ("AMOUNT_CURRENT", wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0)), ("AMOUNT_NEEDED", wave.Enemies.Sum(enemy => enemy.MaxAmount)));
+        else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0), wave.Enemies.Sum(enemy => enemy.MaxAmount));
         _tick.SetActive(finished == wave.Index + 1);
         foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);
     }

@@ -6,9 +6,9 @@ namespace KalnClient;
 internal static class SurvivalTooltips
 {
     public static DynamicTooltipDefinition ReinforcementShieldTooltipDefinition(int oneInstanceShieldPct, int shieldInstances) => new DynamicTooltipDefinition()
-        .AddTitle("Abilities/PowerUp_ReinforcementShield_Name").AddSeparator()
-        .AddDescription(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentLevelDescription", ("shieldPct", oneInstanceShieldPct))).AddSeparator()
-        .AddInfo(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentAmountInfo", ("AMOUNT", shieldInstances)));
+        .AddTitle(KalnLocalization.Survival.Tooltip_ReinforcementShield_Title).AddSeparator()
+        .AddDescription(text => KalnLocalization.Survival.Tooltip_ReinforcementShield_Description(text, oneInstanceShieldPct)).AddSeparator()
+        .AddInfo(text => KalnLocalization.Survival.Tooltip_ReinforcementShield_Info(text, shieldInstances));
 
     public static void ShowReinforcementTooltip(ITooltipManager tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
         tooltipAnchor, ArrowPosition.Up,

@@ -47,7 +47,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
         _rank.Text = $"{rank}";
         if (string.IsNullOrEmpty(contribution.Player.displayName)) _name.Say("UI/Generic_NotGuildMember_Text");
         else _name.Say(PlayerText.Of(contribution.Player.displayName));
-        _battles.Say("UI/GuildBoss_BattlePreviewPopup_Contributors_AmountOfBattles", ("AMOUNT_OF_BATTLES", contribution.AmountOfBattles));
+        _battles.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_Contribution_AmountOfBattles, contribution.AmountOfBattles);
         _damage.Init(Math.Max(1, most));
         _damage.ImmediatelySetValue(contribution.BossDamage + contribution.CrystalDamage);
         _damage.Text.Text = Numbers.Write(contribution.BossDamage + contribution.CrystalDamage);

@@ -94,7 +94,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         var isAmongTop = Place(board?.top, config, _current, _currentGroup);
         Place(isAmongTop || board?.guildPosition < 0 ? null : board?.local, config, _own, _ownGroup);
         if (board == null) return;
-        _headline.Say("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", board.season));
+        _headline.Say(KalnLocalization.Ui.Pvp_Season, board.season);
         if (board.guildPosition < 0) _rank.Say("UI/PvP_Screen_YourPosition_Unranked");
         else _rank.Say("UI/Home_Place", ("PLACE", board.guildPosition + 1));
     }

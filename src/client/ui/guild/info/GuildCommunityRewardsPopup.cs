@@ -81,7 +81,7 @@ public sealed class CommunityRewardHeaderWidget : PoolableWidget
 
     public void Show(Day day)
     {
-        if (day.IsToday) _label.Say("UI/GuildCommunityRewardsPopup_Today");
+        if (day.IsToday) _label.Say(KalnLocalization.Guilds.GuildCommunityRewardsPopup.Today);
         else _label.Say(() => day.Date.ToString("d", CultureInfo.CurrentCulture));
     }
 

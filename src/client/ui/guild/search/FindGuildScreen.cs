@@ -95,7 +95,7 @@ public sealed class FindGuildScreen : Behaviour
         _name.Text = PlayerText.Of(guild.Name);
         _description.Text = PlayerText.Of(guild.Description);
         _members.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
-        _level.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
+        _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, guild.Level.GetValue());
         var isOpen = guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT;
         _join.GetInChildren<TextLabel>(inactive: true)[0].Say(isOpen ? "UI/GuildsScreen_DetailsPopup_JoinButton_Title" : "UI/GuildRequest_JoinButton_Request");
         _join.SceneObject.Name = "UI/GuildsScreen_JoinBest";

@@ -137,7 +137,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
             if (guild != best || _menus.Player.guildProgression.IsInGuild()) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
         _joinRecommendedGuildsText.SceneObject.SetActive(true);
         if (guilds.Count > 0) SayWhatIsListed();
-        else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say("UI/Guilds_Search_TagNotFound", ("TAG", PlayerText.Of(text)));
+        else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, PlayerText.Of(text));
         else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");
     }
 
@@ -163,7 +163,7 @@ public sealed class GuildElementWidget : PoolableWidget
         var flag = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), _flagContainer);
         flag.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildName.Text = PlayerText.Of(guild.Name);
-        _level.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
+        _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, guild.Level.GetValue());
         _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
             : Player?.guildProgression.CanSendRequestToJoinGuild(_guildId) == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");
         _memberAmount.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";

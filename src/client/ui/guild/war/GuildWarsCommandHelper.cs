@@ -153,7 +153,7 @@ public static class GuildWarsCommandHelper
         rows.AddInfo(text => KalnLocalization.Abilities.CurrentLevelDescription(text, ability, config, ownerUnitId: null, isReleased: true, isActive: false)).AddSeparator();
         if (isSource) rows.AddDescription(text => KalnLocalization.GuildWars.Buff_Tooltip_Description_Scope(text, buff.buffScope));
         else
-            rows.AddTitle("UI/GuildWars_Buff_Tooltip_Subtitle_Sources").AddDescription(text => text.SetRawText(string.Join(
+            rows.AddTitle(KalnLocalization.GuildWars.Buff_Tooltip_Subtitle_Sources).AddDescription(text => text.SetRawText(string.Join(
                 KalnLocalization.GuildWars.Buff_Tooltip_Info_Sources_Separator(), buff.sourceVisualIds.Select(source => HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(source))))));
         tooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }

@@ -85,7 +85,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         _rewards.SetActive(_leaderboard != null);
         _localHeadline.SetActive(_leaderboard?.local is { Count: > 0 });
         if (_leaderboard is not { } leaderboard || _season is not { } season) return;
-        _seasonName.Say("UI/GuildWars_Season", ("SEASON", season.season));
+        _seasonName.Say(KalnLocalization.GuildWars.Season, season.season);
         if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
         else _position.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", leaderboard.guildPosition + 1));
         var chest = ChestTypeAt(leaderboard.guildPosition);

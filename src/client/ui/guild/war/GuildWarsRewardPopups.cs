@@ -76,12 +76,12 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _reward = reward;
         ReturnAllTrackedInstancesToPool();
         _header.Say($"UI/GuildWars_WarEndRewardPopup_Title{(reward.win ? "" : "_Lost")}").In(reward.win ? "gold" : "enemy+35");
-        _war.Say("UI/GuildWars_WarEndRewardPopup_Reward_Title", ("WAR_NUM", reward.phase), ("WAR_TOTAL_NUM", reward.numWarsInSeason));
+        _war.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_RewardHeadline, reward.phase, reward.numWarsInSeason);
         _vs._widgetPool = WidgetPool;
         _vs.Show(new(
             reward.yourGuildName, reward.opponentGuildName, reward.yourGuildIcon, reward.opponentGuildIcon, reward.score, reward.opponentScore, null, null, 0,
             Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.CalculateAverageScorePerBattle() ?? UsualScorePerBattle, false, null, null, null, null, null, false, null, null, null, null));
-        _score.Say("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Write(reward.finalScore)));
+        _score.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_FinalScore, reward.finalScore);
         if (reward.scoreFactorPercent != 100 && reward.finalScore == (long)reward.score * reward.scoreFactorPercent / 100)
             _scoreName.Say("UI/GuildWars_WarEndRewardPopup_FinalScore_Factor", ("FACTOR", reward.scoreFactorPercent / 100f));
         else _scoreName.Say("UI/GuildWars_WarEndPopup_FinalScore_Title");

@@ -167,7 +167,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
         _preparation.SetActive(status == GuildWarsStatus.Preparation);
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
-        _enlisted.Say("UI/GuildWars_MainView_Member_OptIn", ("AMOUNT", enlisted), ("MAX_AMOUNT", all));
+        _enlisted.Say(KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers, enlisted, all);
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
         ShowTime(war);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);

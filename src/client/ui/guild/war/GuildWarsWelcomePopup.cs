@@ -41,7 +41,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
         if (unmet.Contains(Requirement.ZoneClaimed) && GuildWarsCommandHelper.OnlyWatches(Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State))
             GuildWarsCommandHelper.ShowWhenToEnlist(_nextWar, Menus.Player);
         else _nextWar.Show(nextWarIn > TimeSpan.Zero ? time.GetServerTimeUtcAsDateTime() + nextWarIn : null, time, (label, first, second) =>
-            label.Show("UI/GuildWars_GameModeButton_PhaseChange_WaitingForWar", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+            KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForWar(label, TimeStringUtil.OneLineFormat(first, second)));
         foreach (var requirement in Enum.GetValues<Requirement>())
         {
             var (name, mark) = _rows[(int)requirement];

@@ -226,5 +226,5 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     }
 
     private Action<Localize>? WhyNoInventory() => _player.FeatureUnlocker.HasUnlockedInventory() ? null
-        : label => label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", _player.FeatureUnlocker.PowerLevelNeededToUnlockInventory));
+        : label => KalnLocalization.Ui.InventoryButton_LockedDescription(label, _player.FeatureUnlocker.PowerLevelNeededToUnlockInventory);
 }

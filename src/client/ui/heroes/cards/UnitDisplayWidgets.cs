@@ -51,7 +51,7 @@ public sealed partial class FactionWidget : PoolableWidget
 
     public void HandleOnTapped()
     {
-        if (string.IsNullOrEmpty(_factionId)) FlyoutManager?.ShowGenericMessage("UI/SyncPvP_SelectFaction_NoFactionSelected", SceneObject);
+        if (string.IsNullOrEmpty(_factionId)) FlyoutManager?.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, SceneObject);
         else Describe();
     }
 

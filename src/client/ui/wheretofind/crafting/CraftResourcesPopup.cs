@@ -122,8 +122,8 @@ public sealed class CraftResourcesPanel : Behaviour
         var result = _result.Add();
         At(result, Align.MiddleCenter, 0, 0, ResultSize, ResultSize).Show(data.CraftResult, new() { ShowTooltipOnClick = true });
         if (animateVfx) result.Pop(0, 1.7f);
-        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", Numbers.Write(data.ResourceAmountOwned))).In(data.ResourceAmountOwned >= data.ResourceAmountNeeded ? "green+20" : "text");
-        if (data.ResourceAmountNeeded is { } needed) _needed.Say("UI/CraftResourcesPopup_YouNeed", ("NEEDED_AMOUNT", needed));
+        _owned.Say(KalnLocalization.ResourceCrafting.Popup_AmountOwned, data.ResourceAmountOwned).In(data.ResourceAmountOwned >= data.ResourceAmountNeeded ? "green+20" : "text");
+        if (data.ResourceAmountNeeded is { } needed) _needed.Say(KalnLocalization.ResourceCrafting.Popup_AmountNeeded, needed);
         else _needed.Say("");
 
         _parts.Show(data.Ingredients.ConvertAll(it => new PartsTree.Part(it.HasAmount, text => Name(text, it.ResourceAmount), (tree, size) =>

@@ -63,7 +63,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
     {
         switch (Resources.Craft(craft.Recipe with { Amount = times }, fromWhereToFind: true))
         {
-            case MissingIngredientsCraftResourceResult: menus.FlyoutManager.ShowGenericMessage("UI/CraftResourcesPopup_Flyout_NotEnoughResources", source); break;
+            case MissingIngredientsCraftResourceResult: menus.FlyoutManager.ShowGenericMessage(KalnLocalization.ResourceCrafting.Flyout_MissingIngredients, source); break;
             case NotEnoughGoldCraftResourceResult when Resources.GetCraftCost(craft.Recipe).ResourceAmount.GetResourceType() is { } type:
                 Commands.ShowNotEnoughResourcesPopup(type, Leave);
                 break;

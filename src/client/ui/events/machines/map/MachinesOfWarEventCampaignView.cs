@@ -330,7 +330,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
         }
         else if (Event.GetCurrentTier() != null) FlyoutManager?.ShowGenericMessage("UI/MoW_Map_OtherRun", _go.SceneObject);
-        else if (!Event.HasLiveEventState(LiveEventState.Active)) FlyoutManager?.ShowGenericMessage("UI/SyncPvp_BES_EventOver", _go.SceneObject);
+        else if (!Event.HasLiveEventState(LiveEventState.Active)) FlyoutManager?.ShowGenericMessage(KalnLocalization.LegendaryEvent.EventIsOver, _go.SceneObject);
         else if (Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true) FlyoutManager?.ShowGenericMessage("UI/MoW_Event_OutOfTokens_Flyout", _go.SceneObject);
         else if (_isConfirming) StartRun();
         else

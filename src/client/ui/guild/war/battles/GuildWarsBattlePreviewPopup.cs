@@ -154,7 +154,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
-        _attackerName.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker?.displayName)));
+        _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker?.displayName));
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
@@ -192,9 +192,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     {
         if (War.GetScoreLeftForLineup(_address.ZoneId, _address.Part, _address.Slot) is not { } left) return;
         DynamicTooltipDefinition rows = new();
-        rows.AddTitle("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_Top").AddSeparator()
-            .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_KillUnits", ("UNIT_AMOUNT", left.unitsLeft), ("SCORE", left.unitsLeft == 0 ? 0 : left.killUnits / left.unitsLeft)))
-            .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_EliminateLineUp", ("SCORE", left.lineupElimination)));
+        rows.AddTitle(KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_Top).AddSeparator()
+            .AddDescription(text => KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_KillUnits(text, left.unitsLeft, left.unitsLeft == 0 ? 0 : left.killUnits / left.unitsLeft))
+            .AddDescription(text => KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_EliminateLineUp(text, left.lineupElimination));
         if (GetScoreForZone() is > 0 and var forZone) rows.AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_TakeZone", ("SCORE", Numbers.Write(forZone))));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }

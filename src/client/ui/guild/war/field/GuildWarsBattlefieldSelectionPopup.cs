@@ -109,7 +109,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (War is not { } war || war.GetBattlefieldConfig() is not { battlefieldLevels: { } levels } config) return;
         ReturnAllTrackedInstancesToPool();
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
-        _header.Say("UI/GuildWars_BattlefieldSelection_Header_2", ("ENLISTED_MEMBERS", enlisted), ("TOTAL_MEMBERS", all));
+        _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
         var whenTerm = $"UI/GuildWars_BattlefieldSelection_NoWar_{(_level == 0 ? "Description" : "StartOfWarLabel")}{(isPreparation ? "" : "_WarPhase")}";
         _start.Show(
@@ -124,7 +124,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
         var chosen = levels.Find(level => level.battlefieldLevel == _chosen);
         _zonesHead.SceneObject.SetActive(chosen is { zoneTiers.Count: > 0 });
-        _zonesHead.Say("UI/GuildWars_BattlefieldSelection_Header2_1", ("LEVEL_ID", _chosen));
+        _zonesHead.Say(KalnLocalization.GuildWars.BattlefieldSelection_Zones_Headline, _chosen);
         _debuff.SceneObject.SetActive(chosen?.attemptDebuffPercent > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", chosen?.attemptDebuffPercent ?? 0));
         _cap.SceneObject.SetActive(chosen?.defensePowerCap > 0 && war.IsUsingGuildDefensePowerForBonusScore());
@@ -168,7 +168,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var power = team.defendingFrontline.GetFrontlinePower(Player.UnitProgression, countDeadUnits: true).current;
         DynamicTooltipDefinition rows = new();
         rows.AddTitle("UI/GuildWars_DefensePowerCap_Tooltip_Header").AddDescription(text => text.Show("UI/GuildWars_DefensePowerCap_Tooltip_Description")).AddSeparator()
-            .AddSubtitle(text => text.Show("UI/GuildWars_WarStatusPopup_Friendly_Text", ("TEXT", PlayerText.Of(team.guildWarGuildData?.guildName))))
+            .AddSubtitle(text => KalnLocalization.GuildWars.WarStatusPopupFriendlyText(text, PlayerText.Of(team.guildWarGuildData?.guildName)))
             .AddDescription(text => GuildWarsCommandHelper.ShowPower(text, new() { current = power, total = level.defensePowerCap }));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
@@ -326,7 +326,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
                 rows.AddDescription(text => text.Show(
                     "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", same.Count()), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(same.Key)))));
             if (buff != null)
-                rows.AddSeparator().AddSubtitle(text => text.Show("UI/GuildWars_Buff_Tooltip_Title_Source"))
+                rows.AddSeparator().AddSubtitle(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source)
                     .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
             if (better == 0) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_Battleselection_Downgrade_NoParticipation"));
             else if (better != null)

@@ -203,7 +203,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
-        _switchingText.Say("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", PlayerText.Of(PlayerToSwitch?.Player.displayName)));
+        _switchingText.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, PlayerText.Of(PlayerToSwitch?.Player.displayName));
 
         if (_chosen < 0) _chosen = ChooseZone(war);
         var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];
@@ -250,8 +250,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var data = _zones[_chosen].Data;
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(data.VisualId));
         _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : "UI/GuildWars_WarZone_Hidden");
-        if (!data.IsRevealed) _about.Say("UI/GuildWars_WarZone_Hidden_Flyout");
-        else if (data.IsDefeated) _about.Say("UI/GuildWars_WarZone_Destroyed");
+        if (!data.IsRevealed) _about.Say(KalnLocalization.GuildWars.WarZone_Hidden_Flyout);
+        else if (data.IsDefeated) _about.Say(KalnLocalization.GuildWars.WarZoneDestroyed);
         else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");
         else if (data.IsMine) _about.Say("UI/GuildWars_WarZone_Mine");
         else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));

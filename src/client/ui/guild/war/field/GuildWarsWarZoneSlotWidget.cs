@@ -60,9 +60,9 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             if (unit.MaxHealth > 0) health.ImmediatelySetValue(unit.RemainingHealth / (float)unit.MaxHealth);
         }
         var (left, all) = (data.Units.Sum(unit => unit.RemainingHealth), data.Units.Sum(unit => unit.MaxHealth));
-        if (data.Attacker is { } attacker) _state.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker.displayName))).In("enemy+30");
+        if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker.displayName)).In("enemy+30");
         else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say("UI/Mow_GuWa_DefeatedBy", ("PLAYER_NAME", PlayerText.Of(name))).In("muted");
-        else if (data.IsDefeated) _state.Say("UI/GuildWars_WarZone_Destroyed").In("muted");
+        else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
         else if (left < all) _state.Say("UI/GuildWars_LineUp_Hurt", ("PERCENT", Math.Max(1, left * 100 / all))).In("gold");
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");
         _power.SceneObject.SetActive(!data.IsDefeated);

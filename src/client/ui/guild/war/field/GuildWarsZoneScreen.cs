@@ -123,7 +123,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _points = Fact.Create("star", "gold", facts, it =>
         {
             var (min, max) = Current.War?.GetMinMaxWarZoneScore() ?? default;
-            TooltipManager?.ShowDescription(it, ArrowPosition.Up, text => text.Show("UI/GuildWars_WarZone_Score_Breakdown_Tooltip", ("MIN_POINTS_ZONE", Numbers.Write(min)), ("MAX_POINTS_ZONE", Numbers.Write(max))));
+            TooltipManager?.ShowDescription(it, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZone_Score_Breakdown_Tooltip(text, min, max));
         });
         _tier = Fact.Create("medal", "own+35", facts).NameAtRest("UI/GuildWars_Tier_Title", "UI/GuildWars_Tier_Text");
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
@@ -237,13 +237,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         var scores = war.GetAllPossibleScores();
         DynamicTooltipDefinition rows = new();
-        rows.AddTitle("UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip_Title").AddSeparator().AddDescription(text => text.Show(
+        rows.AddTitle(KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Title).AddSeparator().AddDescription(text => text.Show(
             "UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip", ("POINTS_PER_KILL", scores.OneUnitKilled.score), ("SCORE_FOR_LINEUPS_ELEMINATED_1", scores.LineupEliminationScore1.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_2", scores.LineupEliminationScore2.score), ("SCORE_FOR_LINEUPS_ELEMINATED_3", scores.LineupEliminationScore3.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_4", scores.LineupEliminationScore4.score), ("SCORE_FOR_LINEUPS_ELEMINATED_5", scores.LineupEliminationScore5.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_6", scores.LineupEliminationScore6.score), ("MIN_POINTS_ZONE", scores.MinWarZoneScore.score), ("MAX_POINTS_ZONE", scores.MaxWarZoneScore.score),
             ("SCORE_FOR_FIRST_LINEUP_ELEMINATED", scores.FirstLineupEliminationScore.score)));
-        if (war is IGuildWarPhaseProgression) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip_Info", ("AMOUNT", attempts)));
+        if (war is IGuildWarPhaseProgression) rows.AddSeparator().AddInfo(text => KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Info(text, attempts));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
