@@ -50,7 +50,7 @@ public class DelayedStrikeTests : AbilityBench
         Piece[] attackers = [Battle.Add(Battle.You, 4, 4), Battle.Add(Battle.You, 0, 0)];
         var enemy = Battle.Add(Battle.Foe, 4, 7);
         Battle.Start();
-        for (var i = 0; i < attackers.Length; i++) AddEffect(mark, attackers[i], Battle.Tile(4, 5 + i));
+        foreach (var (attacker, row) in new[] { (0, 5), (0, 6), (1, 6) }) AddEffect(mark, attackers[attacker], Battle.Tile(4, row));
         Battle.Strike(enemy, attackers[0], 200);
         Assert.Equal("False True", string.Join(' ', new[] { 5, 6 }.Select(row => Battle.Tile(4, row).HasEffect(Battle.State, mark, onlyActive: false))));
     }
