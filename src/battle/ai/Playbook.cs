@@ -27,7 +27,10 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     protected TAbility? GetAbility(ActiveAbilityType abilityType) => AbilitiesDatabase.GetActive(abilityType) as TAbility;
 
     /// <summary>The first part of the ability.</summary>
-    protected TAbility? GetAbility(TriggeredAbilityType abilityType) => GetPart(abilityType, 0);
+    protected TPart? GetAbility<TPart>(TriggeredAbilityType abilityType) where TPart : class => GetPart<TPart>(abilityType, 0);
+
+    /// <summary>The second part of the ability.</summary>
+    protected TPart? GetAbility_2<TPart>(TriggeredAbilityType abilityType) where TPart : class => GetPart<TPart>(abilityType, 1);
 
     /// <summary>The caster must have the ability.</summary>
     protected AbilityState GetAbilityState(IEntity caster) => caster.GetAbilityState(ActiveAbilityType)!.Value;
@@ -132,6 +135,6 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     List<IEntity> GetEnemiesOnTiles(List<IEntity> tiles, IEntity unit) =>
         DSL.Enemies(DSL.Entity(unit), DSL.Entities(tiles)).SelectUniqueUnits();
 
-    TAbility? GetPart(TriggeredAbilityType abilityType, int index) =>
-        AbilitiesDatabase.GetTriggered(abilityType) is var parts && index < parts.Count ? parts[index] as TAbility : null;
+    TPart? GetPart<TPart>(TriggeredAbilityType abilityType, int index) where TPart : class =>
+        AbilitiesDatabase.GetTriggered(abilityType) is var parts && index < parts.Count ? parts[index] as TPart : null;
 }

@@ -170,6 +170,12 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
 
     public ActiveAbility? GetActive(ActiveAbilityType ability) => GetOrNull(ability);
 
+    /// <summary>A new list of the abilities that are used up.</summary>
+    public List<ActiveAbility> GetUsedAbilities() => GetAbilities(canStillBeUsed: false);
+
+    /// <summary>A new list of the abilities that are not used up.</summary>
+    public List<ActiveAbility> GetUnusedAbilities() => GetAbilities(canStillBeUsed: true);
+
     public bool HasUnusedAbility(ActiveAbilityType activeAbilityType) =>
         GetOrNull(activeAbilityType) is { CanStillBeUsed: true };
 
@@ -198,6 +204,14 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
             if (blocker.IncludeMachinePrimaryAbility)
                 return true;
         return false;
+    }
+
+    List<ActiveAbility> GetAbilities(bool canStillBeUsed)
+    {
+        List<ActiveAbility> abilities = [];
+        foreach (var ability in Abilities)
+            if (ability.CanStillBeUsed == canStillBeUsed) abilities.Add(ability);
+        return abilities;
     }
 
     public override IComponent Copy()

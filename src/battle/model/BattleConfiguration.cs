@@ -54,6 +54,14 @@ public class BattleConfiguration
 
     /// <summary>A copy that shares all records, lists and maps.</summary>
     public BattleConfiguration ShallowClone() => (BattleConfiguration)MemberwiseClone();
+
+    /// <summary>The number of the player's spawn points, or the given maximum when that is smaller.</summary>
+    public int GetMaxAmountOfUnitsToBring(int? maxAmountOfUnitsToBring, TeamId teamId, TeamPlayerIndex playerNr)
+    {
+        var group = Board.SpawnPointSets[SpawnPointSetIndex].GroupForPlayer(teamId, playerNr)
+            ?? throw new InvalidOperationException($"Spawn-point set {SpawnPointSetIndex} of board {Board.Id} has no group for {teamId} {playerNr}");
+        return Math.Min(maxAmountOfUnitsToBring ?? int.MaxValue, group.SpawnPoints.Count);
+    }
 }
 
 public class PlayersConfiguration

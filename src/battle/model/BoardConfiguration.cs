@@ -51,6 +51,13 @@ public class BoardConfiguration : BattleConfigurationAsset<BattleConfigBoardConf
     /// <inheritdoc cref="BattleConfigBoardConfiguration.GetValidBossPlatforms"/>
     public List<BossPlatform> GetValidBossPlatforms() => BossPlatform.GetComplete(BossPlatforms);
 
+    /// <summary>The first set with special tiles for the rules; -1 when none has any.</summary>
+    public bool TryGetSpawnpointSetForRuleset(SyncPvpRuleSet ruleSet, out int spawnPointSetIndex)
+    {
+        spawnPointSetIndex = SpawnPointSets.FindIndex(set => set.GameModeTiles.Exists(tiles => tiles.GameMode == ruleSet));
+        return spawnPointSetIndex >= 0;
+    }
+
     public BoardTileConfiguration? GetTile(int col, int row) =>
         (uint)col < (uint)Tiles.Length && (uint)row < (uint)Tiles[col].Tile.Length ? Tiles[col].Tile[row] : null;
 

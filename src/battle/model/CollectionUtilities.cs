@@ -72,6 +72,17 @@ public static class ListExtensions
 
 public static class EnumerableExtensions
 {
+    public static List<T> CopyToListFromPool<T>(this IEnumerable<T> sequence) => ListPool<T>.Get(sequence);
+
+    /// <summary>Walks a snapshot taken at the first step, so that the source may change meanwhile.</summary>
+    public static IEnumerable<T> IterateOverCopy<T>(this IEnumerable<T> sequence)
+    {
+        // A walk that stops early leaves its copy to the collector: whoever stopped it may still hold the list's elements.
+        var copy = sequence.CopyToListFromPool();
+        for (var i = 0; i < copy.Count; i++) yield return copy[i];
+        ListPool<T>.Release(copy);
+    }
+
     public static TResult Reduce<T, TResult>(this IEnumerable<T> sequence, TResult initialValue, Func<TResult, T, TResult> reduceFunc) =>
         sequence.Aggregate(initialValue, reduceFunc);
 
@@ -87,6 +98,25 @@ public static class IEnumeratorExtensions
         int count = 0;
         while (iterator.MoveNext()) count++;
         return count;
+    }
+
+    public static IEnumerable<T> EnumerableWith<T>(this IEnumerable<T> sequence, params IEnumerable<T>[] sequences)
+    {
+        foreach (T item in sequence) yield return item;
+        foreach (var next in sequences)
+            foreach (T item in next) yield return item;
+    }
+
+    public static T? TryGetFirst<T>(this IEnumerable<T> sequence) where T : class
+    {
+        foreach (T item in sequence) return item;
+        return null;
+    }
+
+    public static T? TryGetFirstVal<T>(this IEnumerable<T> sequence) where T : struct
+    {
+        foreach (T item in sequence) return item;
+        return null;
     }
 }
 

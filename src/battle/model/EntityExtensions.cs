@@ -81,10 +81,12 @@ public static partial class EntityExtensions
     public static bool CurrentOwnerIsEnvironment(this IEntity entity, IMatchState state) =>
         entity.GetCurrentPlayerComponent(state)!.Type == PlayerType.Environment;
 
+    public static bool GetUnitFoot(this IEntity entity, [NotNullWhen(true)] out UnitFootComponent? foot) => entity.TryGetComponent(out foot);
+
     public static EntityId GetMainTileId(this IEntity? entity, IMatchState state)
     {
         if (entity == null) return EntityId.NO_ENTITY;
-        if (entity.TryGetComponent(out UnitFootComponent? foot)) return foot.TileId;
+        if (entity.GetUnitFoot(out var foot)) return foot.TileId;
         if (entity.TryGetComponent(out UnitComponent? unit)) return unit.Feet.Count == 0 ? EntityId.NO_ENTITY : TileIdOfFoot(unit.Feet[0], state);
         return entity.IsTile() ? entity.Id : EntityId.NO_ENTITY;
     }
@@ -286,6 +288,10 @@ public static partial class EntityExtensions
 
     public static EffectType? GetEffectType(this IEntity effect) => effect.TryGetComponent(out EffectComponent? component) ? component.EffectType : null;
     public static int GetEffectLevel(this IEntity effect) => effect.TryGetComponent(out EffectComponent? component) ? component.Level : 0;
+
+    /// <summary>The effect that this one is a part of.</summary>
+    public static IEntity? GetParentEffect(this IEntity entity, IMatchState state) =>
+        entity.TryGetComponent(out EffectComponent? effect) ? state.Get(effect.ParentEffect) : null;
 
     static EntityId TileIdOfFoot(EntityId footId, IMatchState state) =>
         state.Get(footId) is { } foot && foot.TryGetComponent(out UnitFootComponent? component) ? component.TileId : EntityId.NO_ENTITY;

@@ -6,7 +6,12 @@ namespace KalnBattle;
 
 public static class IntExtensions
 {
+    /// <summary>The index wrapped into an array of that length.</summary>
+    public static int WrapArrayIndex(this int index, int arrayLength) =>
+        arrayLength == 0 ? index : (index % arrayLength + arrayLength) % arrayLength;
+
     public static bool IsEven(this int value) => (value & 1) == 0;
+    public static bool IsOdd(this int value) => !value.IsEven();
 
     /// <summary>The share in whole percent, cut toward zero; 0 of nothing.</summary>
     public static int GetIntPct(this int value, int denominator) => denominator == 0 ? 0 : unchecked(value * 100) / denominator;

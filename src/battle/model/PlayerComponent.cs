@@ -88,11 +88,18 @@ public sealed class PlayerComponent : BaseComponent
         ScoreByEventType[scoreEventType] = ScoreByEventType.GetValueOrDefault(scoreEventType) + score;
     }
 
-    public void AddUnitToSpawnInTurn(int turn, UnitToSpawn unitToSpawn) => GetOrCreateWave(turn).RemainingSpawns.Add(unitToSpawn);
-    public void SetWaveIndex(int turn, int index) => GetOrCreateWave(turn).Index = index;
-    public void AddUnitToWave(int turn, IEntity unit) => GetOrCreateWave(turn).SpawnedUnits.Add(unit.Id);
-    public void AddUnitForCompleteWave(int turn, UnitToSpawn unitToSpawn) => GetOrCreateWave(turn).CompleteSpawns.Add(unitToSpawn);
-    public void AddRarity(int turn, Rarity valueUpgradeToRarity) => GetOrCreateWave(turn).UpgradeRarity = valueUpgradeToRarity;
+    /// <summary>The wave of that turn; a new one when there is none.</summary>
+    public Wave AddOrCreateWave(int turn)
+    {
+        if (!Waves.TryGetValue(turn, out var wave)) Waves.Add(turn, wave = new());
+        return wave;
+    }
+
+    public void AddUnitToSpawnInTurn(int turn, UnitToSpawn unitToSpawn) => AddOrCreateWave(turn).RemainingSpawns.Add(unitToSpawn);
+    public void SetWaveIndex(int turn, int index) => AddOrCreateWave(turn).Index = index;
+    public void AddUnitToWave(int turn, IEntity unit) => AddOrCreateWave(turn).SpawnedUnits.Add(unit.Id);
+    public void AddUnitForCompleteWave(int turn, UnitToSpawn unitToSpawn) => AddOrCreateWave(turn).CompleteSpawns.Add(unitToSpawn);
+    public void AddRarity(int turn, Rarity valueUpgradeToRarity) => AddOrCreateWave(turn).UpgradeRarity = valueUpgradeToRarity;
 
     /// <summary>The units that should have come by the player's given turn and have not, each with the turn of its wave.</summary>
     public List<(int Turn, UnitToSpawn Unit)> GetPendingOrQueuedSpawnsUntilTurn(int turn)
@@ -165,12 +172,6 @@ public sealed class PlayerComponent : BaseComponent
     }
 
     public override string ToString() => $"[Units Ids:{string.Join(',', UnitIds)}]";
-
-    Wave GetOrCreateWave(int turn)
-    {
-        if (!Waves.TryGetValue(turn, out var wave)) Waves.Add(turn, wave = new());
-        return wave;
-    }
 
     void Consume(UnitToSpawn unit, Func<Wave, List<UnitToSpawn>> spawnsOf)
     {

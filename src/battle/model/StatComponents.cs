@@ -309,7 +309,7 @@ public abstract class FillUpStatComponent : BaseComponent
     public void Initialize(int value)
     {
         InitialValue = MaximumValue = RemainingValue = value;
-        OverReduce = 0;
+        ResetOverReduce();
     }
 
     public int Missing() => CurrentMaximumValue - RemainingValue;
@@ -320,7 +320,7 @@ public abstract class FillUpStatComponent : BaseComponent
     public int FillUp(int amount)
     {
         var added = MaxFillUp(amount);
-        OverReduce = 0;
+        ResetOverReduce();
         RemainingValue += added;
         return added;
     }
@@ -351,6 +351,8 @@ public abstract class FillUpStatComponent : BaseComponent
         if (MinimumValue is not > 0) OverReduce += Math.Max(0, amount - reduced);
         return reduced;
     }
+
+    public void ResetOverReduce() => OverReduce = 0;
 
     public void ModifyMax(EntityId source, int amount, bool isMultiplier = false) =>
         _maximumValueModification.Modify(source, amount, isMultiplier, InitialValue);
@@ -388,12 +390,12 @@ public abstract class FillUpStatComponent : BaseComponent
         switch (modifier.Stat.Part)
         {
             case StatPart.Current:
-                OverReduce = 0;
+                ResetOverReduce();
                 RemainingValue = modifier.Value;
                 break;
             case StatPart.Maximum:
                 MaximumValue = modifier.Value;
-                OverReduce = 0;
+                ResetOverReduce();
                 InitialValue = modifier.Value;
                 break;
             case StatPart.Initial:

@@ -31,6 +31,10 @@ public static class StateExtensions
     /// <summary>The live list, in the order in which the players were added.</summary>
     public static List<IEntity> GetPlayers(this IMatchState state) => state.GetAllWith<PlayerComponent>();
 
+    /// <summary>A new list of all players but those of the types.</summary>
+    public static List<IEntity> GetPlayersWithoutType(this IMatchState state, IReadOnlyList<PlayerType> playerTypesToExclude) =>
+        state.GetPlayers().FindAll(player => !playerTypesToExclude.Contains(player.GetComponent<PlayerComponent>().Type));
+
     public static IEntity? GetPlayerOfType(this IMatchState state, PlayerType playerType)
     {
         foreach (var player in state.GetPlayers())
@@ -91,13 +95,18 @@ public static class StateExtensions
         }
     }
 
+    /// <summary>The other players of the player's team.</summary>
+    public static IEnumerable<IEntity> GetFriendlyPlayers(this IMatchState state, IEntity player)
+    {
+        foreach (var (other, _) in state.GetTeamPlayers(player.GetComponent<PlayerComponent>().TeamId))
+            if (other.Id != player.Id) yield return other;
+    }
+
     public static int GetAmountOfTurnsEndedWithoutPlayerType(this IMatchState state, IReadOnlyList<PlayerType> playerTypesToExclude)
     {
         var turn = state.GetMatchTurn();
         var amount = 0;
-        foreach (var player in state.GetPlayers())
-            if (!playerTypesToExclude.Contains(player.GetComponent<PlayerComponent>().Type))
-                amount += turn.GetAmountOfTurnsEndedByPlayer(player.Id);
+        foreach (var player in state.GetPlayersWithoutType(playerTypesToExclude)) amount += turn.GetAmountOfTurnsEndedByPlayer(player.Id);
         return amount;
     }
 
@@ -113,6 +122,10 @@ public static class StateExtensions
     public static EntityId GetPreviousPlayerEntityId(this IMatchState state) => state.GetMatchTurn().PreviousPlayerId;
     public static IEntity? GetPreviousPlayer(this IMatchState state) => state.Get(state.GetPreviousPlayerEntityId());
     public static int TurnsStartedByCurrentPlayer(this IMatchState state) => state.GetMatchTurn().GetAmountOfTurnsStartedByCurrentPlayer();
+
+    /// <summary>The live list.</summary>
+    public static List<EntityId> OriginalUnitIdsOfCurrentPlayer(this IMatchState state) =>
+        state.GetCurrentPlayer()!.GetComponent<PlayerComponent>().UnitIds;
 
     /// <summary>A new list of the heroes that the player owns from the start.</summary>
     public static List<IEntity> GetAllOriginalUnitsOfPlayer(this IMatchState state, EntityId playerEntityId, bool onlyAlive)
@@ -134,6 +147,14 @@ public static class StateExtensions
         return units;
     }
 
+    /// <summary>The heroes that the player owns from the start, alive or not.</summary>
+    public static IEnumerator<IEntity> EnumerateOriginalAllUnitsOfPlayer(this IMatchState state, PlayerId playerId)
+    {
+        foreach (var unit in state.GetAllWith<UnitComponent>())
+            if (unit.HasTrait(UnitTrait.Hero) && unit.GetOriginalPlayerComponent(state)?.PlayerId == playerId)
+                yield return unit;
+    }
+
     public static IEntity? GetCurrentMachineOfWarUnitOfPlayer(this IMatchState state, EntityId playerEntityId)
     {
         foreach (var machine in state.GetAllWith<MachineComponent>())
@@ -142,7 +163,7 @@ public static class StateExtensions
         return null;
     }
 
-    /// <summary>A new list of the living enemies that are not steppable, whatever <paramref name="onlyHeroes"/> says.</summary>
+    /// <summary>A new list of the living enemies that are not steppable, heroes or not.</summary>
     public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId)
     {
         var units = new List<IEntity>();

@@ -57,6 +57,8 @@ public sealed class PositionComponent : BaseComponent
     public override ComponentId GetComponentId() => ComponentId;
 
     public AxialCoordinate NeighbourAt(Edge direction) => Coordinate.NeighbourAt(direction);
+    public int RowAt(Edge direction) => NeighbourAt(direction).Row;
+    public int ColumnAt(Edge direction) => NeighbourAt(direction).Column;
     public CubeCoordinate GetCubeCoordinate() => Coordinate.ToCubeCoordinate();
     public int Distance(PositionComponent other) => GetCubeCoordinate().Distance(other.GetCubeCoordinate());
 
@@ -98,6 +100,7 @@ public sealed class TileContentComponent : BaseComponent
     public override ComponentId GetComponentId() => ComponentId;
 
     public bool IsEmpty() => ContentId == EntityId.NO_ENTITY;
+    public bool IsFilled() => !IsEmpty();
 
     public override string ToString() => $"[TileContent Content:{ContentId}]";
 }

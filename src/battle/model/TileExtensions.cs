@@ -12,7 +12,7 @@ public static class TileExtensions
     {
         if (entity != null && entity.TryGetComponent(out TileContentComponent? content)) entity = state.Get(content.ContentId);
         if (entity == null || entity.HasComponent<UnitComponent>()) return entity;
-        return entity.TryGetComponent(out UnitFootComponent? foot) ? state.Get(foot.UnitId) : null;
+        return entity.GetUnitFoot(out var foot) ? state.Get(foot.UnitId) : null;
     }
 
     public static IEntity? GetMachinePlatformContent(this IEntity platform, IMatchState state) =>
@@ -23,6 +23,9 @@ public static class TileExtensions
         entity.IsMachine() ? entity : entity.IsMachinePlatform() ? entity.GetMachinePlatformContent(state) : null;
 
     public static IEntity? GetUnitOrMachine(this IEntity? entity, IMatchState state) => entity.GetUnit(state) ?? entity.GetMachine(state);
+
+    public static bool ContainsUnit(this TileContentComponent tileContent, IMatchState state, IEntity unit) =>
+        state.Get(tileContent.ContentId).GetUnit(state)?.Id == unit.Id;
 
     public static bool GetSteppableUnit(this IEntity tile, IMatchState matchState, [NotNullWhen(true)] out IEntity? steppableUnit)
     {
@@ -157,6 +160,15 @@ public static class TileExtensions
             if (tile.IsAdjacentTo(otherTiles[i]))
                 return true;
         return false;
+    }
+
+    /// <summary>True for an empty list.</summary>
+    public static bool IsAdjacentToAll(this IEntity tile, IReadOnlyList<IEntity> otherTiles)
+    {
+        for (var i = 0; i < otherTiles.Count; i++)
+            if (!tile.IsAdjacentTo(otherTiles[i]))
+                return false;
+        return true;
     }
 
     public static bool IsWater(this IEntity tile) => tile.IsTerrain("Water");

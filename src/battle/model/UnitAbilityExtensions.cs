@@ -17,24 +17,25 @@ public static partial class UnitExtensions
     public static bool IsMachinePrimaryAbilityType(this IEntity unit, AbilityType abilityType) =>
         abilityType.ActiveAbility == unit.GetMachinePrimaryAbilityType();
 
-    public static bool IsAbilityBlocked(this IEntity unit, ActiveAbilityType abilityType)
+    /// <summary>Whether something blocks the unit's abilities, or its attack as well.</summary>
+    public static bool HasAbilitiesBlocked(this IEntity unit, bool includeNormalAttack)
     {
         if (!unit.IsActor()) return false;
         var abilities = unit.GetComponent<ActiveAbilityComponent>();
-        if (StaticBattleRules.ActiveAbility.IsRegularAttack(abilityType)) return abilities.NormalAttackIsBlocked();
-        if (unit.IsMachine() && abilityType == abilities.PrimaryMachineAbilityType) return abilities.MachinePrimaryAbilityIsBlocked();
-        return abilities.ActiveAbilitiesAreBlocked();
+        return includeNormalAttack ? abilities.NormalAttackIsBlocked() : abilities.ActiveAbilitiesAreBlocked();
+    }
+
+    public static bool IsAbilityBlocked(this IEntity unit, ActiveAbilityType abilityType)
+    {
+        if (StaticBattleRules.ActiveAbility.IsRegularAttack(abilityType)) return unit.HasAbilitiesBlocked(includeNormalAttack: true);
+        if (unit.IsMachine() && abilityType == unit.GetMachinePrimaryAbilityType())
+            return unit.GetComponent<ActiveAbilityComponent>().MachinePrimaryAbilityIsBlocked();
+        return unit.HasAbilitiesBlocked(includeNormalAttack: false);
     }
 
     /// <summary>Whether the unit has used up at least one of its abilities.</summary>
-    public static bool UsedUpActiveAbility(this IEntity unit)
-    {
-        if (!unit.IsUnit()) return false;
-        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
-            if (!ability.CanStillBeUsed)
-                return true;
-        return false;
-    }
+    public static bool UsedUpActiveAbility(this IEntity unit) =>
+        unit.IsUnit() && unit.GetComponent<ActiveAbilityComponent>().GetUsedAbilities().Count > 0;
 
     public static bool HasUnusedAbility(this IEntity unit, ActiveAbilityType activeAbilityType) =>
         unit.IsUnit() && unit.GetComponent<ActiveAbilityComponent>().HasUnusedAbility(activeAbilityType);
@@ -152,13 +153,9 @@ public static partial class UnitExtensions
     public static bool IsUseless(this IEntity unit)
     {
         if (unit.GetStat(StatType.Attack, StatPart.Current) > 0) return false;
-        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
-        {
-            var needsAttack = StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName) &&
-                StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(ability.AbilityName);
-            if (ability.CanStillBeUsed && !needsAttack) return false;
-        }
-        return true;
+        return unit.GetComponent<ActiveAbilityComponent>().GetUnusedAbilities().TrueForAll(ability =>
+            StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName) &&
+            StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(ability.AbilityName));
     }
 
     static bool HasDamageProfile(IReadOnlyList<WeaponProfile> weapons, DamageProfileType damageProfileType)

@@ -90,6 +90,11 @@ public abstract class BaseUnitComponent : BaseComponent
         return data;
     }
 
+    public EntityId GetLastUnitAttacked() => LastAttackedUnit;
+
+    /// <summary>The live list, not a copy.</summary>
+    public List<EntityId> GetUnitsAttackedThisTurn() => UnitsAttackedThisTurn;
+
     public void ResetUnitsAttackedThisTurn()
     {
         UnitsAttackedThisTurn.Clear();
@@ -248,8 +253,14 @@ public sealed class UnitComponent : BaseUnitComponent
 
     public override ComponentId GetComponentId() => ComponentId;
 
+    /// <summary>Walks the feet in order without allocating.</summary>
+    public List<EntityId>.Enumerator GetFeetEnumerator() => Feet.GetEnumerator();
+
     public void AddFoot(EntityId foot) => Feet.Add(foot);
     public void ClearFeet() => Feet.Clear();
+
+    public int AttacksReceivedThisTurn() => NumAttacksReceivedThisTurn;
+    public int CritAttacksReceivedThisTurn() => NumCritAttacksReceivedThisTurn;
 
     public void RegisterBlockMade()
     {
@@ -407,6 +418,8 @@ public sealed class UnitFlagsComponent : BaseComponent
         removed.TurnFinished = Remove(UnitFlag.TurnFinished);
         return removed;
     }
+
+    public bool TurnEnded() => Has(UnitFlag.TurnFinished);
 
     public override IComponent Copy() => new UnitFlagsComponent { _flags = [.. _flags], _mask = _mask };
 

@@ -88,8 +88,10 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         if (passives.Contains(TriggeredAbilityType.ArmouredMight)) active.Add(ActiveAbilityType.ArmouredMight_Move, passiveState);
 
         foreach (var type in configuration.ActiveAbilities)
-            foreach (var derived in StaticBattleRules.ActiveAbility.GetDerivedTriggeredAbilities(type) ?? [])
-                triggered.Add(derived, passiveState);
+        {
+            if (!StaticBattleRules.ActiveAbility.HasDerivedTriggeredAbilities(type)) continue;
+            foreach (var derived in StaticBattleRules.ActiveAbility.GetDerivedTriggeredAbilities(type)!) triggered.Add(derived, passiveState);
+        }
 
         foreach (var trait in configuration.Traits)
         {
@@ -164,7 +166,8 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
     {
         var behaviours = entity.GetComponent<TriggeredAbilityComponent>().Behaviours;
         foreach (var type in configuration.PassiveAbilities)
-            behaviours.AddRange(StaticBattleRules.TriggeredAbility.GetDerivedUnitBehaviours(type) ?? []);
+            if (StaticBattleRules.TriggeredAbility.HasDerivedUnitBehaviours(type))
+                behaviours.AddRange(StaticBattleRules.TriggeredAbility.GetDerivedUnitBehaviours(type)!);
     }
 }
 

@@ -19,6 +19,10 @@ public static partial class UnitExtensions
     public static bool IsDefeated(this IEntity unit, IMatchState state) => !unit.IsAlive(state) || unit.HasFled();
     public static bool HasFled(this IEntity unit) => unit.HasFlag(UnitFlag.Fled);
 
+    /// <summary>Goes by health alone.</summary>
+    public static bool IsAliveAndNotFled([NotNullWhen(true)] this IEntity? unit) =>
+        unit != null && !(unit.TryGetComponent(out HealthComponent? health) && health.IsDead()) && !unit.HasFled();
+
     public static bool IsTargetable(this IEntity unit) => !unit.HasFlag(UnitFlag.Untargetable);
     public static bool IsDowned(this IEntity actor) => actor.HasFlag(UnitFlag.Downed);
     public static bool IsDamagedMachine(this IEntity machine) => machine.IsMachine() && machine.HasFlag(UnitFlag.DamagedMachine);
@@ -38,6 +42,9 @@ public static partial class UnitExtensions
     public static bool CanMove(this IEntity unit) =>
         unit.IsUnit() && !unit.HasTrait(UnitTrait.Stationary) &&
         unit.TryGetComponent(out MovementComponent? movement) && movement.IsAllowedToMove();
+
+    /// <summary>Everybody hears of events; <see cref="IsTriggersDisabled"/> tells who must not answer.</summary>
+    public static bool CanGetTriggers(this IEntity unit) => true;
 
     public static bool IsTriggersDisabled(this IEntity unit) => unit.HasFlag(UnitFlag.DisableTriggers);
 

@@ -64,6 +64,13 @@ public static partial class UnitExtensions
     public static string GetQuestUnitId(this IEntity unit) =>
         unit.GetBaseUnitComponent() is { QuestUnitId.Length: > 0 } component ? component.QuestUnitId : unit.GetVisualUnitId();
 
+    /// <summary>A new list, empty for any entity but a unit.</summary>
+    public static List<EntityId> GetUnitFeetIds(this IEntity unit) => unit.GetUnitFeetIdsNoTypeCheck();
+
+    /// <inheritdoc cref="GetUnitFeetIds"/>
+    public static List<EntityId> GetUnitFeetIdsNoTypeCheck(this IEntity unit) =>
+        unit.TryGetComponent(out UnitComponent? component) ? [.. component.Feet] : [];
+
     /// <summary>The feet of the unit, or of the one on the tile; there must be one.</summary>
     public static List<IEntity> GetUnitFeet(this IEntity unit, IMatchState state) =>
         state.Get(unit.GetUnit(state)!.GetComponent<UnitComponent>().Feet);

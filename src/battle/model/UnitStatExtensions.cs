@@ -45,12 +45,15 @@ public static partial class UnitExtensions
     public static List<MultiValueStatEntry> GetMultiValueStat(this IEntity unit, StatType statType) =>
         MultiValueStatComponentOf(unit, statType).GetAllValues();
 
+    public static MultiValueStatEntry? GetMultiValueStatEntry(this IEntity unit, StatType statType, EntityId id) =>
+        MultiValueStatComponentOf(unit, statType).GetValueByEntity(id);
+
+    public static MultiValueStatEntry GetMultiValueStatDefaultEntry(this IEntity unit, StatType statType) =>
+        MultiValueStatComponentOf(unit, statType).GetDefaultEntry();
+
     /// <summary>The damage that a chance to block blocks: that of the same source, else the unit's own.</summary>
-    public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance)
-    {
-        var blockDamage = unit.GetComponent<BlockDamageComponent>();
-        return (blockDamage.GetValueByEntity(blockChance.Id) ?? blockDamage.GetDefaultEntry()).Value;
-    }
+    public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance) =>
+        (unit.GetMultiValueStatEntry(StatType.BlockDamage, blockChance.Id) ?? unit.GetMultiValueStatDefaultEntry(StatType.BlockDamage)).Value;
 
     public static void ApplyStatModifiers(this IEntity unit, IReadOnlyList<StatModifier> modifiers)
     {

@@ -26,18 +26,26 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
     /// <param name="individualDamage">What effects that ask for the damage of single hits are told.</param>
     protected void CountHit(in OperationResult hit, int individualDamage, OngoingAttack attack, OngoingHitGroup group)
     {
-        // The attacker may have earned bonus hits.
-        if (group.Attacker != null && group.Attacker.TryGetComponent(out UnitComponent? attacker))
-        {
-            group.PendingBonusHits += attacker.PendingBonusHits;
-            attacker.PendingBonusHits = 0;
-        }
+        UpdateHitGroupAfterHit(group);
         attack.CurrentHitIndex++;
         attack.TotalDamage += hit.TotalDamageBeforeTransfer;
         attack.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
         attack.IndividualHitDamage.Add(individualDamage);
         group.TotalDamage += hit.TotalDamageBeforeTransfer;
         group.TotalHealthDamage += hit.TotalHealthDamageBeforeTransfer;
+        RegisterBlocks(hit, group);
+    }
+
+    /// <summary>Takes over the bonus hits that the attacker earned with the hit.</summary>
+    protected static void UpdateHitGroupAfterHit(OngoingHitGroup group)
+    {
+        if (group.Attacker == null || !group.Attacker.TryGetComponent(out UnitComponent? attacker)) return;
+        group.PendingBonusHits += attacker.PendingBonusHits;
+        attacker.PendingBonusHits = 0;
+    }
+
+    protected void RegisterBlocks(in OperationResult hit, OngoingHitGroup group)
+    {
         if (hit.DidBlock)
         {
             Processor.RegisterBlock(group.Defender);

@@ -91,9 +91,9 @@ public sealed class InitializeConnectivityOperation(IEntityServices services, IM
         for (var side = 0; side < Sides; side++)
         {
             if (!sides.HasEdge((Edge)side)) continue;
-            var coordinate = position.NeighbourAt((Edge)side);
-            if (!board.IsPositionInside(coordinate.Column, coordinate.Row)) continue;
-            if (State.Get(board.Tiles[coordinate.Column, coordinate.Row]) is not { } neighbour) continue;
+            var (column, row) = (position.ColumnAt((Edge)side), position.RowAt((Edge)side));
+            if (!board.IsPositionInside(column, row)) continue;
+            if (State.Get(board.Tiles[column, row]) is not { } neighbour) continue;
             if (neighbour.GetComponent<TileComponent>().HasEdge((Edge)((side + Sides / 2) % Sides))) neighbours.Add(neighbour.Id);
         }
         return neighbours;

@@ -77,7 +77,8 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     bool CanTrigger(bool allowInAtomicMode, bool onlyNonAtomic) => allowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
 
     bool MayReact(SortedTriggeredAbility triggered) =>
-        (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) && !triggered.Entity.IsTriggersDisabled();
+        (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) &&
+        triggered.Entity.CanGetTriggers() && !triggered.Entity.IsTriggersDisabled();
 
     void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
     {

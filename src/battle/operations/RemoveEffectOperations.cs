@@ -17,7 +17,7 @@ public sealed class RemoveEffectOperation(IEntityServices services, IMatchState 
         var wasActive = component.IsActive;
         component.BeingRemoved = true;
         if (wasActive) Processor.DeactivateEffect(effect);
-        State.Get(component.ParentEffect)?.GetComponent<EffectComponent>().SubEffects.Remove(effect.Id);
+        effect.GetParentEffect(State)?.GetComponent<EffectComponent>().SubEffects.Remove(effect.Id);
         owner.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Remove(effect.Id);
         foreach (var id in component.SubEffects.ToArray())
             if (State.Get(id) is { } subEffect) Processor.RemoveEffect(subEffect);

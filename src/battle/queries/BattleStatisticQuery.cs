@@ -57,6 +57,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
 
     public List<string> GetAllMainUnitIdsOfPlayer() => _query.GetMainUnitsOfPlayer_maybeDead().ConvertAll(GetEntityId);
     public List<string> GetLineupOfPlayer() => _query.GetMainUnitsOfPlayer_maybeDead().ConvertAll(unit => unit.GetUnitId());
+    public List<string> GetLineupWithUnitsAndMachinesOfPlayer() => _query.GetMainUnitsAndMachinesOfPlayer_maybeDead().ConvertAll(unit => unit.GetUnitId());
 
     public List<string> GetAliveMainUnitIdsOfPlayer(bool includeMachines)
     {

@@ -47,6 +47,9 @@ public interface IBattleStatisticQuery
     List<string> GetAllMainUnitIdsOfPlayer();
     List<string> GetLineupOfPlayer();
 
+    /// <summary>As <see cref="GetLineupOfPlayer"/>, with the machines of war.</summary>
+    List<string> GetLineupWithUnitsAndMachinesOfPlayer();
+
     /// <summary>Dead units too. The lists come from the pool, and the caller gives them back.</summary>
     void PutPlayerAndEnemyUnits(
         out List<IEntity> playerUnits, out List<IEntity> enemyUnits, out IEntity? playerMachine, out IEntity? enemyMachine,

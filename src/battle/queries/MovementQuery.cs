@@ -292,7 +292,7 @@ public class MovementQuery(
         if (numFeet != 7)
         {
             // Only combinations of tiles that touch each other can be valid, and they are few of all.
-            var tiles = ListPool<IEntity>.Get(movableTiles);
+            var tiles = movableTiles.CopyToListFromPool();
             foreach (var first in tiles)
             {
                 foreach (var second in tiles)

@@ -12,6 +12,9 @@ public static class TargetingRuleExtensions
     public static bool IsActorTargeting(this TargetingRule rule) => (rule & TargetingRule.TargetIsActor) != 0;
     public static bool IsEnemyTargeting(this TargetingRule rule) => (rule & TargetingRule.TargetIsEnemy) != 0;
 
+    public static IEnumerable<TargetingRule> RangeRules() =>
+        [TargetingRule.TargetIsInRange, TargetingRule.TargetIsAtRange, TargetingRule.TargetIsNotAdjacent];
+
     public static IEnumerable<TargetingRule> FreeTileRules() =>
         [TargetingRule.AllowSteppableUnit, TargetingRule.TargetTileIsFree, TargetingRule.TargetTileIsFreeOrEnemy];
 
@@ -24,6 +27,7 @@ public static class TargetingRuleExtensions
         return false;
     }
 
+    public static bool IsRangeRule(this TargetingRule rule) => rule.HasFlag(RangeRules());
     public static bool HasTargetFreeTileRule(this TargetingRule rule) => rule.HasFlag(FreeTileRules());
 
     /// <summary>

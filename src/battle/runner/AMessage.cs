@@ -24,6 +24,9 @@ public interface IMessage
     bool WasExecuted { get; }
     EntityId EntityId { get; }
 
+    /// <summary>Notes who has the node played, for whoever looks for the cause of a node that is played twice.</summary>
+    void AddExecutionStackTrace();
+
     /// <summary>The texts of all nodes down to this one, each after a "/".</summary>
     string GetPath();
 
@@ -34,6 +37,14 @@ public interface IMessage
 public abstract class AMessage : IMessage
 {
     public const LogLevel DOUBLE_EXECUTION_LOG_LEVEL = LogLevel.Warning;
+    public const LogLevel EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL = LogLevel.Warning;
+
+    /// <summary>To be switched on here while a fault is looked for: traces take time and memory.</summary>
+    public static readonly bool KEEP_EXECUTION_STACK_TRACES = false;
+
+    List<string>? _executionStackTraces;
+
+    public List<string> ExecutionStackTraces => _executionStackTraces ??= [];
 
     public GroupMessage? Parent { get; private set; }
 
@@ -55,6 +66,11 @@ public abstract class AMessage : IMessage
     }
 
     public void SetParent(GroupMessage? groupMessage) => Parent = groupMessage;
+
+    public void AddExecutionStackTrace()
+    {
+        if (KEEP_EXECUTION_STACK_TRACES) ExecutionStackTraces.Add(Environment.StackTrace);
+    }
 
     public string GetPath() => $"{Parent?.GetPath()}/{this}";
 

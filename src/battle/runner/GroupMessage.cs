@@ -62,6 +62,8 @@ public class GroupMessage : AMessage
 
     public int Count() => _messages.Count;
 
+    public int RemainingCount() => GetAllRemaining().Count;
+
     public List<IMessage> GetAllRemaining(ICollection<IMessage>? except = null)
     {
         List<IMessage> remaining = [];
@@ -101,7 +103,7 @@ public class GroupMessage : AMessage
 
     public GroupMessage? GetGroupMessage(GroupType groupType) => GetGroupMessage(group => group.Type == groupType);
     public GroupMessage? GetGroupMessage(ActiveAbilityType activeAbilityType) => GetGroupMessage(IsExecutionOf(activeAbilityType));
-    public GroupMessage? GetGroupMessage(Func<GroupMessage, bool> constraint) => Enumerable.FirstOrDefault(GetMessages(constraint));
+    public GroupMessage? GetGroupMessage(Func<GroupMessage, bool> constraint) => GetMessages(constraint).TryGetFirst();
 
     public List<GroupMessage> GetGroupMessages(GroupType type, EntityId? entityId = null, Func<GroupMessage, bool>? constraint = null) =>
         GetGroupMessages(Is(type, entityId, constraint));
@@ -120,7 +122,7 @@ public class GroupMessage : AMessage
     public List<GroupMessage> GetGroupMessagesRecursively(Func<GroupMessage, bool>? constraint) => GetMessagesRecursively(constraint);
 
     public StepMessage? GetStepMessage(StepType stepType) => GetStepMessage(step => step.Type == stepType);
-    public StepMessage? GetStepMessage(Func<StepMessage, bool> constraint) => Enumerable.FirstOrDefault(GetMessages(constraint));
+    public StepMessage? GetStepMessage(Func<StepMessage, bool> constraint) => GetMessages(constraint).TryGetFirst();
 
     public List<StepMessage> GetStepMessages(StepType type, EntityId? entityId = null, Func<StepMessage, bool>? constraint = null) =>
         GetStepMessages(Is(type, entityId, constraint));

@@ -98,7 +98,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     {
         var caster = state.Get(message.CasterId);
         var target = state.Get(message.TargetId);
-        if (!IsInPlay(caster) || !IsInPlay(target)) return;
+        if (!caster.IsAliveAndNotFled() || !target.IsAliveAndNotFled()) return;
         RunPhase(PhaseType.ActiveAbility, () => InGroup(
             GroupType.User_UseAbility, message.CasterId,
             () => _operations.ActiveAbility(caster, target, message.ActiveAbilityType, new()
@@ -376,9 +376,6 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     }
 
     void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
-
-    bool IsInPlay(IEntity? entity) =>
-        entity != null && (!entity.TryGetComponent<HealthComponent>(out var health) || health.IsAlive()) && !entity.HasFled();
 
     /// <summary>None at all when one of the positions lies off the board.</summary>
     List<IEntity> GetTiles(List<Position>? positions)

@@ -126,7 +126,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             ReplayBugFinder = new ReplayBugFinder();
             ReplayBugFinder.Init(logger, timeSource, options.ReplayBugFinderModes);
             ReplayBugFinder.SetupBattle(configuration, _state, _replayRecorder!);
-            _outputListeners.Add(ReplayBugFinder);
+            AddMessageListener(ReplayBugFinder);
         }
         if (options.AddInputInterceptor)
             _interceptors.InsertRange(0, [new PlayerRightsInterceptor(_state, logger), new InputInterceptor(_state, InternalBattleQuery)]);
@@ -194,6 +194,8 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public IAbilitiesDatabase GetAbilitiesDatabase() => AbilitiesDatabase;
     public List<UnitConfiguration> GetUnits() => Configuration!.Units;
 
+    public void AddMessageListener(IMessageOutputListener listener) => _outputListeners.Add(listener);
+    public void AddMessageInterceptor(IMessageInputInterceptor interceptor) => _interceptors.Add(interceptor);
     public void AddPreExecutionMessageListener(IMessageInputListener listener) => _inputListeners.Add(listener);
     public void AddMessageBlocker(IMessageInputBlocker blocker) => _blockers.Add(blocker);
     public void Subscribe(IStreamListener listener) => _streamDispatcher.Subscribe(listener);
@@ -326,7 +328,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
         var cacheInterceptor = new CacheInvalidatingMessageInterceptor();
         foreach (var cache in _caches) cacheInterceptor.AddCache(cache);
-        _interceptors.Add(cacheInterceptor);
+        AddMessageInterceptor(cacheInterceptor);
         aiControl.RegisterAiInputMessageListener(cacheInterceptor);
         InputProcessor.Initialize(processor, _streamDispatcher, logger, Services);
     }

@@ -58,7 +58,7 @@ sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
             foreach (var trait in unit.GetComponent<UnitComponent>().Traits) Count($"{name} is {trait}");
             Count($"{name} at {unit.GetMainTile(state)?.TileToPosition()}");
             Count($"{name} of {unit.GetCurrentPlayer(state)?.GetPlayerComponent()?.Name}");
-            if (!unit.GetComponent<UnitFlagsComponent>().Has(UnitFlag.TurnFinished)) Count($"{name} ready");
+            if (!unit.GetComponent<UnitFlagsComponent>().TurnEnded()) Count($"{name} ready");
             foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
                 if (ability.CanStillBeUsed && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)) Count($"{name} able");
         }

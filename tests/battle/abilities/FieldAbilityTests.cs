@@ -556,8 +556,23 @@ public class FieldAbilityTests : AbilityBench
         Configure(TriggeredAbilityType.Devour, "hpToHeal 5 8");
         var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.NomNom, 2) + Wounded());
         var meal = AddEnemy(4, 5, enemy => (enemy.Health, enemy.Armor, enemy.Damage) = (12, 3, 30));
+        Piece friend = Battle.Add(Battle.You, 3, 4, With(UnitTrait.Summon)), enemy = AddEnemy(4, 3, With(UnitTrait.Summon));
         Battle.Run(DSL.TriggerAbility(DSL.Owner, TriggeredAbilityType.NomNom, caster: DSL.Owner, target: DSL.Target), unit, meal);
         Assert.Equal((62, 112, 3, 30), (unit.Health, unit.MaxHealth, unit.Armor, unit.Damage));
+
+        var eating = (NomNomAbility)Battle.Runner.AbilitiesDatabase.GetTriggered(TriggeredAbilityType.NomNom)[0]!;
+        Assert.Equal([enemy.Entity, friend.Entity], eating.AdjacentSortedSummons(DSL.Tiles(DSL.Caster)).Select(new(caster: unit.Entity)));
+    }
+
+    [Fact]
+    public void AnEffectKnowsBothDamagesOfItsAbility()
+    {
+        Configure(ActiveAbilityType.CordClaw, "minDmg 1 2, maxDmg 3 4, minDmg_2 5 10, maxDmg_2 7 14");
+        var unit = Battle.Add(Battle.You, 4, 4);
+        Battle.Run(DSL.AddEffect(EffectType.CordClaw_AdditionHits, DSL.AbilityStateFromLevel(DSL.Direct(2)), DSL.Owner, DSL.Owner), unit);
+        var effect = unit.Entity.GetOwnedEffect(Battle.State, EffectType.CordClaw_AdditionHits)!;
+        var kind = (BaseEffect)Battle.Runner.EffectsDatabase.GetEffect(EffectType.CordClaw_AdditionHits);
+        Assert.Equal((3, 12), (kind.GetMinMaxDamage(effect, isPrediction: true).Calculate(), kind.GetMinMaxDamage2(effect, isPrediction: true).Calculate()));
     }
 
     /// <summary>Half of its 10 damage gives way to 15 more. An enemy's machine attacks its own side.</summary>

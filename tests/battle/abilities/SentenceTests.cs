@@ -65,6 +65,7 @@ public class SentenceTests
         Assert.False(Holds(DSL.HasDeathReason(DSL.Target, DamageReason.Ability, EffectType.Fire)));
         Assert.Equal([_unit.Entity], DSL.Killer(DSL.Target).Select(Context));
         Assert.Equal(DamageProfileType.Physical, DSL.KillingDamageProfile(DSL.Target).Select(Context));
+        Assert.Equal(DamageProfileType.Flame, DSL.CurrentAttackDamageProfile().Select(new(damageProfile: DamageProfileType.Flame)));
     }
 
     [Fact]

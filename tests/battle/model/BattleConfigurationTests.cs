@@ -75,6 +75,9 @@ public class BattleConfigurationTests
         Assert.Equal(["t", null, null, null], new[] { (0, 0), (-1, 0), (1, 0), (0, 1) }.Select(at => board.GetTile(at.Item1, at.Item2)?.TileId));
         Assert.Equal((true, false), (board.HasMachineOfWarPosition(0), board.HasMachineOfWarPosition(1)));
         Assert.Equal((false, true, false, false), board.SpawnPointSets[1].GetSpecialTilesConfig(SyncPvpRuleSet.Heist).Value!.GetGameModeTileProperties(1, 0));
+        Assert.Equal((true, 1), (board.TryGetSpawnpointSetForRuleset(SyncPvpRuleSet.Heist, out var set), set));
+        board.SpawnPointSets[1].GameModeTiles.Clear();
+        Assert.Equal((false, -1), (board.TryGetSpawnpointSetForRuleset(SyncPvpRuleSet.Heist, out set), set));
 
         BattleConfigBoardConfiguration plain = board.GetBattleConfigVersion();
         Assert.Same(board.BossPlatforms[1], Assert.Single(plain.GetValidBossPlatforms()));

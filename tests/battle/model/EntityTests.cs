@@ -97,4 +97,33 @@ public class EntityTests
             "[Effect 5, EffectType: BlockEnteringUnits, IsActive: False, Removed: False, CasterId: NO_ENTITY, Targets: [], HasTurns: False, RemainingTurns: 0]",
             Blueprints.Effect((EntityId)5).ToString());
     }
+
+    [Fact]
+    public void KnowWhereTheyStandAndWhoseTheyAre()
+    {
+        var board = new TestBoard();
+        IEntity ann = board.AddPlayer(TeamId.Team1_Default), foe = board.AddPlayer(TeamId.Team2_DefaultEnemy), ally = board.AddPlayer(TeamId.Team2_DefaultEnemy);
+        IEntity first = board.Tile(0, 1), second = board.Tile(0, 2), unit = board.AddUnit(ann, first, second), other = board.AddUnit(foe, board.Tile(3, 3));
+        unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Hero);
+
+        Assert.Equal(unit.GetUnitFeet(board.State).GetIds(), unit.GetUnitFeetIds());
+        Assert.Empty(first.GetUnitFeetIds());
+        var feet = unit.GetComponent<UnitComponent>().GetFeetEnumerator();
+        Assert.True(feet.MoveNext() && feet.MoveNext());
+        Assert.Equal((unit.GetUnitFeetIds()[1], false), (feet.Current, feet.MoveNext()));
+        var content = second.GetComponent<TileContentComponent>();
+        Assert.Equal((true, true, false), (content.IsFilled(), content.ContainsUnit(board.State, unit), content.ContainsUnit(board.State, other)));
+        Assert.Equal([true, true, false], new[] { [], [first, board.Tile(1, 2)], new[] { first, board.Tile(4, 4) } }.Select(board.Tile(1, 1).IsAdjacentToAll));
+
+        Assert.Equal([ally], board.State.GetFriendlyPlayers(foe));
+        Assert.Equal([unit], All(board.State.EnumerateOriginalAllUnitsOfPlayer(ann.GetPlayerComponent()!.PlayerId)));
+        Assert.Empty(All(board.State.EnumerateOriginalAllUnitsOfPlayer(foe.GetPlayerComponent()!.PlayerId)));
+        board.Turn.SetCurrentPlayer(foe.Id);
+        Assert.Same(foe.GetPlayerComponent()!.UnitIds, board.State.OriginalUnitIdsOfCurrentPlayer());
+
+        static IEnumerable<IEntity> All(IEnumerator<IEntity> units)
+        {
+            while (units.MoveNext()) yield return units.Current;
+        }
+    }
 }

@@ -52,6 +52,18 @@ public class NamesAndCollectionsTests
     }
 
     [Fact]
+    public void SequencesAreWalkedWhileTheyChange()
+    {
+        List<int> numbers = [1, 2, 3];
+        foreach (var number in numbers.IterateOverCopy()) numbers.Remove(number);
+        Assert.Empty(numbers);
+        Assert.Equal([1, 2, 3], new[] { 1 }.EnumerableWith([2], [], [3]));
+        Assert.Equal((null, 4), (numbers.TryGetFirstVal(), new[] { 4, 5 }.TryGetFirstVal()));
+        Assert.Equal([true, true, false], new[] { -1, 3, 4 }.Select(number => number.IsOdd()));
+        Assert.Equal([5, 1, 7], new[] { (-1).WrapArrayIndex(6), 13.WrapArrayIndex(6), 7.WrapArrayIndex(0) });
+    }
+
+    [Fact]
     public void ShufflingDrawsOncePerElementButOne()
     {
         FixedDraws rng = new(0, 1);

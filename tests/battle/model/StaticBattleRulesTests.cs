@@ -71,6 +71,7 @@ public class StaticBattleRulesTests
         Assert.False(Rules.Effect.IsSubEffectWithNoDescription(EffectType.Stunned));
         Assert.True(Rules.Effect.HasLevel(EffectType.MachineVengeance) && !Rules.Effect.HasLevel(EffectType.Bleeding));
         Assert.True(Rules.Effect.IsInvisible(EffectType.ShockAssault_Buff) && !Rules.Effect.IsInvisible(EffectType.Bleeding));
+        Assert.Equal([true, true, false], new[] { EffectType.ShockAssault_Buff, EffectType.BulwarkArmour_Visual, EffectType.Bleeding }.Select(Rules.Effect.IsVisualsOptionalEffectAbility));
     }
 
     [Fact]

@@ -60,6 +60,11 @@ public class BattleStatisticQueryTests
         _query.PutPlayerAndEnemyUnits(out var yours, out var theirs, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         Assert.Equal([_hero, second], yours);
         Assert.Equal([_enemy], theirs);
+
+        var machine = Blueprints.Machine(_board.NextId());
+        (machine.GetComponent<MachineComponent>().Id, machine.GetComponent<OwnerComponent>().PlayerEntityId) = ("machine", _you.Id);
+        _board.State.Add(machine);
+        Assert.Equal(["hero", "second", "machine"], _query.GetLineupWithUnitsAndMachinesOfPlayer());
     }
 
     [Fact]

@@ -113,6 +113,7 @@ public class OutputStreamTests : IMessageProcessor, IStreamCacheListener
         var steps = root.GetStepMessagesRecursively(constraint: null);
         foreach (var step in steps.Where(step => step.Type != StepType.HealInfo)) step.SetExecuted();
         Assert.Same(root.Messages[1], root.GetNext().Value);
+        Assert.Equal(1, root.RemainingCount());
         steps[^1].SetExecuted();
         Assert.True(root.WasExecuted);
         Assert.False(root.GetNext().HasValue());

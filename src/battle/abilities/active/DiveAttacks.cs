@@ -5,12 +5,12 @@ namespace KalnBattle;
 /// <summary>Dives through the target and beyond, strikes whoever is in the way, and lands behind the last of them.</summary>
 public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
-    const int Length = 3;
+    public int AmountOfAttackedTiles() => 3;
 
     public TargetsSelector GetTargetTilesSelector()
     {
         var towards = DSL.First(DSL.SortByDistance(DSL.Tiles(DSL.Target), DSL.CasterTile), 1);
-        return DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, towards), Length);
+        return DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, towards), AmountOfAttackedTiles());
     }
 
     public TargetsSelector GetTargetUnitsSelector() => DSL.Enemies(DSL.Caster, DSL.Units(GetTargetTilesSelector(), unique: true));
@@ -23,7 +23,7 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
         var damages = Config.GetVariableArrayForLevel(Var.dmg, abilityState)!;
         var tiles = GetTargetTilesSelector();
         var (strikes, previous, last) = (DSL.Nothing(), DSL.None(), DSL.Target);
-        for (int i = 0; i < Length; i++)
+        for (int i = 0; i < AmountOfAttackedTiles(); i++)
         {
             var enemies = DSL.Cache(EnemiesOn(tiles, i));
             // The last damage holds for all tiles that have none of their own.

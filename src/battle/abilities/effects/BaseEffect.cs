@@ -298,6 +298,10 @@ public abstract partial class BaseEffect : IEffect
     public IAmountFormula GetMinMaxDamage(IEntity effect, bool isPrediction) =>
         GetDamage(effect, isPrediction, AbilityVariableType.minDmg, AbilityVariableType.maxDmg);
 
+    /// <summary>That of the ability's second pair of numbers.</summary>
+    public IAmountFormula GetMinMaxDamage2(IEntity effect, bool isPrediction) =>
+        GetDamage(effect, isPrediction, AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2);
+
     IAmountFormula GetDamage(IEntity effect, bool isPrediction, AbilityVariableType min, AbilityVariableType max)
     {
         var abilityState = GetAbilityState(effect);

@@ -18,8 +18,8 @@ public sealed class IncapacitatedEffect() : BaseEffect(unitEffectType: UnitEffec
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
     {
-        var parent = effect.GetComponent<EffectComponent>().ParentEffect;
-        foreach (var id in target.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.ToArray())
+        var parent = effect.GetParentEffect(State)?.Id;
+        foreach (var id in target.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.IterateOverCopy())
             if (id != parent && State.Get(id) is { } other && other.GetComponent<EffectComponent>().EffectType != EffectType.Incapacitated)
                 OperationProcessor.RemoveEffect(other);
         AddSubEffectWithSameTurns(effect, target, EffectType.Incapacitated_BlockMovement);

@@ -220,6 +220,9 @@ public partial class DSLFactory
     public IDamageProfileSelector NormalMeleeAttackDamageProfile(ITargetsSelector caster) =>
         new NormalMeleeAttackDamageProfileSelector(_battleQuery, caster);
 
+    /// <summary>That of the event.</summary>
+    public IDamageProfileSelector CurrentAttackDamageProfile() => new CurrentAttackDamageProfileSelector();
+
     /// <summary>That of the unit's latest death.</summary>
     public IDamageProfileSelector KillingDamageProfile(ITargetsSelector unit) => new KillingDamageProfileSelector(unit);
 }

@@ -62,6 +62,11 @@ public struct SpawnUnitOptions
         AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
         WithStatsFromConfig(config, abilityState, 2, abilitiesLevel, variableMultiplierPercentage);
 
+    /// <summary>As <see cref="WithStatsFromConfig(AbilityConfiguration, AbilityState, IAmountFormula, IAmountFormula)"/>, for the third kind of unit.</summary>
+    public static SpawnUnitOptions WithStatsFromConfig3(
+        AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
+        WithStatsFromConfig(config, abilityState, 3, abilitiesLevel, variableMultiplierPercentage);
+
     public static SpawnUnitOptions WithStatsFromConfig(
         AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula? abilitiesLevel = null,
         IAmountFormula? variableMultiplierPercentage = null)

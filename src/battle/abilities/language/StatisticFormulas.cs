@@ -155,11 +155,11 @@ public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, 
         if (attacker == null)
         {
             var component = attacked.GetComponent<UnitComponent>();
-            return onlyCrit ? component.NumCritAttacksReceivedThisTurn : component.NumAttacksReceivedThisTurn;
+            return onlyCrit ? component.CritAttacksReceivedThisTurn() : component.AttacksReceivedThisTurn();
         }
         int attackers = 0;
         foreach (var actor in attacker.SelectUniqueActors(entities))
-            if (actor.GetBaseUnitComponent()?.UnitsAttackedThisTurn.Contains(attacked.Id) == true)
+            if (actor.GetBaseUnitComponent()?.GetUnitsAttackedThisTurn().Contains(attacked.Id) == true)
                 attackers++;
         return attackers;
     }

@@ -10,7 +10,7 @@ public sealed class UnitsAttackedThisTurnSelector(IMatchState state, ITargetsSel
     {
         var units = new OrderedSet<IEntity>();
         if (attacker.SelectActor(entities, UnitSelectionType.Any)?.GetBaseUnitComponent() is not { } component) return units;
-        foreach (var id in component.UnitsAttackedThisTurn)
+        foreach (var id in component.GetUnitsAttackedThisTurn())
             if (State.Get(id) is { } unit && unit.IsUnit())
                 units.Add(unit);
         return units;
@@ -20,7 +20,7 @@ public sealed class UnitsAttackedThisTurnSelector(IMatchState state, ITargetsSel
 public sealed class LastUnitAttackedBySelector(IMatchState state, ITargetsSelector attacker) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        attacker.SelectUnit(entities) is { } unit && State.Get(unit.GetComponent<UnitComponent>().LastAttackedUnit) is { } attacked && attacked.IsUnit()
+        attacker.SelectUnit(entities) is { } unit && State.Get(unit.GetComponent<UnitComponent>().GetLastUnitAttacked()) is { } attacked && attacked.IsUnit()
             ? [attacked]
             : [];
 }

@@ -122,10 +122,13 @@ public sealed class EnvThinVeil_SummonAbility : BattlefieldModifier
         var state = new AbilityState(Math.Max(1, entities.Target.GetComponent<UnitComponent>().Level));
         return DSL.SpawnRandom(
             DSL.Player(TeamId.Team3), DSL.First(DSL.FreeTilesOrAdjacentFreeTiles(DSL.MainTileOfUnits(DSL.Target)), 1),
-            [Creature(Const.unitId, 1), Creature(Const.unitId_2, 2), Creature(Const.unitId_3, 3)]);
+            [
+                (Creature(Const.unitId), SpawnUnitOptions.WithStatsFromConfig(Config, state)),
+                (Creature(Const.unitId_2), SpawnUnitOptions.WithStatsFromConfig2(Config, state)),
+                (Creature(Const.unitId_3), SpawnUnitOptions.WithStatsFromConfig3(Config, state)),
+            ]);
 
-        (IStringFormula UnitId, SpawnUnitOptions Options) Creature(AbilityConstantType unitId, int ordinal) =>
-            (DSL.Get(Config.GetStringConstant(unitId)), SpawnUnitOptions.WithStatsFromConfig(Config, state, ordinal));
+        IStringFormula Creature(AbilityConstantType unitId) => DSL.Get(Config.GetStringConstant(unitId));
     }
 }
 

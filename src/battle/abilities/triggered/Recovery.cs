@@ -153,6 +153,10 @@ public sealed class NomNomAbility : AfterOwnMoveAbility
     public TargetsSelector AdjacentEnemySummons(ITargetsSelector origin) => DSL.Enemies(DSL.Caster, AdjacentSummons(origin));
     public TargetsSelector AdjacentFriendlySummons(ITargetsSelector origin) => DSL.Friends(DSL.Caster, AdjacentSummons(origin));
 
+    /// <summary>Enemies first, otherwise in any order.</summary>
+    public TargetsSelector AdjacentSortedSummons(ITargetsSelector origin) =>
+        DSL.Randomize(AdjacentEnemySummons(origin)) + DSL.Randomize(AdjacentFriendlySummons(origin));
+
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 }
 

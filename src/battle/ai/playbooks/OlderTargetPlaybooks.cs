@@ -453,7 +453,7 @@ public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(Activ
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        var devouring = AbilitiesDatabase.GetTriggered(TriggeredAbilityType.NomNom).OfType<NomNomOnDevourAbility>().First();
+        var devouring = GetAbility_2<NomNomOnDevourAbility>(TriggeredAbilityType.NomNom)!;
         var devouringState = caster.GetAbilityState(TriggeredAbilityType.NomNom) ?? new AbilityState(1);
         return ScoreTargets(caster, casterPosition, Score);
 

@@ -95,7 +95,7 @@ public sealed class WalkPathfinder : BasePathfinder
     bool UnitIsBlockedByEnemyUnit(IEntity nextTile, IEntity? unit)
     {
         if (unit == null || nextTile.IsEmpty()) return false;
-        return nextTile.GetTileContent(State) is { } content && content.TryGetComponent(out UnitFootComponent? foot) &&
+        return nextTile.GetTileContent(State) is { } content && content.GetUnitFoot(out var foot) &&
             State.Get(foot.UnitId) is { } other && !other.IsSteppable() && other.IsEnemy(unit, State);
     }
 }

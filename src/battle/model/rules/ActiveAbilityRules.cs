@@ -154,6 +154,8 @@ public static partial class StaticBattleRules
         /// <summary>The passive ability that a unit gets beside this one.</summary>
         public static TriggeredAbilityType? GetPassiveHelperAbility(ActiveAbilityType type) => _passiveHelperAbilities.Find(type);
 
+        public static bool HasDerivedTriggeredAbilities(ActiveAbilityType type) => _derivedAbilities.ContainsKey(type);
+
         /// <summary>The triggered abilities that do parts of this one's work.</summary>
         public static List<TriggeredAbilityType>? GetDerivedTriggeredAbilities(ActiveAbilityType type) => _derivedAbilities.GetValueOrDefault(type);
 
@@ -178,6 +180,14 @@ public static partial class StaticBattleRules
             if (configuration.TryGetNumberConstant(AbilityConstantType.nrOfTargets, out int targets)) return targets < 1;
             return configuration.TryGetNumberConstant(AbilityConstantType.nrOfHits, out int hits) && hits < 1;
         }
+
+        /// <summary>The ability whose icon it shows.</summary>
+        public static ActiveAbilityType GetAbilityTypeForIcon(ActiveAbilityType type) => type switch
+        {
+            ActiveAbilityType.Repair_GalvanicField => ActiveAbilityType.Repair,
+            ActiveAbilityType.Heal_TwistedScience => ActiveAbilityType.Heal,
+            _ => type,
+        };
 
         /// <summary>The normal attack that it gives its unit in place of the usual one.</summary>
         public static ActiveAbilityType? GetCustomNormalAttack(ActiveAbilityType type) => _activeAbilitiesReplacingNormalAttacks.Find(type);

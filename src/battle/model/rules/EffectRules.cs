@@ -64,6 +64,13 @@ public static partial class StaticBattleRules
             EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
         ];
 
+        private static readonly HashSet<EffectType> _effectsWithOptionalVisuals =
+        [
+            EffectType.Overwatch_AutoAttack, EffectType.CloseCombatWeakness_ReduceDmg, EffectType.BulwarkArmour_ReduceDmg,
+            EffectType.JestersPanoply_IgnoreHits, EffectType.EchoesFromTheVoid_Revive, EffectType.WarConstruct_CounterAttack,
+            EffectType.BulwarkArmour_Visual,
+        ];
+
         private static readonly Dictionary<EffectVisType, EffectType[]> _effectsByVisType = new()
         {
             [EffectVisType.NoIcon] =
@@ -239,6 +246,9 @@ public static partial class StaticBattleRules
 
         public static bool IsStatModifierWithCustomDescription(EffectType effect) =>
             _effectVisualConfigurations.Find(effect)?.HasCustomDescription == true;
+
+        /// <summary>Whether it may have no visuals of its own.</summary>
+        public static bool IsVisualsOptionalEffectAbility(EffectType effect) => IsInvisible(effect) || _effectsWithOptionalVisuals.Contains(effect);
 
         private static EffectVisualConfiguration? GetBaseVisuals(EffectType effect) => _effectVisualConfigurations.Find(GetBaseEffectType(effect));
 

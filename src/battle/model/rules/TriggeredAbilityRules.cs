@@ -230,6 +230,8 @@ public static partial class StaticBattleRules
         public static List<TriggeredAbilityType>? GetDerivedEnvironmentAbilities(TriggeredAbilityType type) =>
             _derivedEnvironmentAbilities.TryGetValue(type, out TriggeredAbilityType ability) ? [ability] : null;
 
+        public static bool HasDerivedUnitBehaviours(TriggeredAbilityType type) => _derivedBehaviours.ContainsKey(type);
+
         /// <summary>How the computer player must treat a unit with this ability.</summary>
         public static List<UnitSpecificBehaviourType>? GetDerivedUnitBehaviours(TriggeredAbilityType type) =>
             _derivedBehaviours.TryGetValue(type, out UnitSpecificBehaviourType behaviour) ? [behaviour] : null;

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle;
 
 namespace KalnClient;
 
@@ -114,7 +115,7 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
     public override void OnEnter(Animator a, StateInfo s)
     {
         var all = a.GetInChildren<SkinnedMeshRenderer>();
-        tracksRenderer = all.Length == 0 ? null : all[(skinnedMeshRendererIndex % all.Length + all.Length) % all.Length];
+        tracksRenderer = all.Length == 0 ? null : all[skinnedMeshRendererIndex.WrapArrayIndex(all.Length)];
         previousPosition = a.Transform.Position;
     }
 

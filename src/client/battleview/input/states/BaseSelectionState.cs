@@ -234,12 +234,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         // Whoever is to strike at once, has nobody there to strike and can still act, is meant himself.
         if (unit != selected && unit.HasActionLeft() && !unit.IsEnemy(selected, _state) && _visualBattleQuery.IsWasted(selected, selected.GetActingPosition(_state), unit, ability.Type)) return false;
         var rule = _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), unit, ability.Type).Type;
-        return rule switch
-        {
-            TargetingRule.None or TargetingRule.TargetIsInRange or TargetingRule.TargetIsAtRange or TargetingRule.TargetIsNotAdjacent => true,
-            TargetingRule.TargetMatchesDynamicRule => _visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, unit, ability.Type),
-            _ => false,
-        };
+        return rule.IsValid() || rule.IsRangeRule() ||
+            rule == TargetingRule.TargetMatchesDynamicRule && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, unit, ability.Type);
     }
 
     // Why a tap cannot be acted on
@@ -330,7 +326,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
                 _actions.FlyoutNoActionsLeft(unit);
                 return false;
             }
-            if (!unit.GetComponent<ActiveAbilityComponent>().ActiveAbilitiesAreBlocked())
+            if (!unit.HasAbilitiesBlocked(includeNormalAttack: false))
             {
                 _actions.FlyoutNoTargetsInRange(unit);
                 return false;

@@ -14,12 +14,16 @@ public sealed partial class AbilityVisualsUtils
         private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory;
 
         /// <param name="lookAtId">What a unit that arrives looks at; all other messages ignore it.</param>
-        public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) => message switch
+        public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null)
         {
-            { Group: { } group } => _groupHandlerFactory.CreateQueueableHandler(group.Type, lookAtId, lookAwayFromId),
-            { Step.Type: StepType.AddUnit } => _stepHandlerFactory.CreateAddUnitQueueableHandler(lookAtId, lookAwayFromId),
-            _ => _stepHandlerFactory.CreateQueueableHandler(message.Step!.Type),
-        };
+            message.AddExecutionStackTrace();
+            return message switch
+            {
+                { Group: { } group } => _groupHandlerFactory.CreateQueueableHandler(group.Type, lookAtId, lookAwayFromId),
+                { Step.Type: StepType.AddUnit } => _stepHandlerFactory.CreateAddUnitQueueableHandler(lookAtId, lookAwayFromId),
+                _ => _stepHandlerFactory.CreateQueueableHandler(message.Step!.Type),
+            };
+        }
 
         public SequentialAction CreateSequentialAction<TMsg>(List<TMsg> messages, EntityId? lookingAtTargetId = null) where TMsg : class, IMessage
         {

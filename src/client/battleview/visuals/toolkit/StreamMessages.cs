@@ -135,7 +135,7 @@ public sealed partial class AbilityVisualsUtils
             foreach (var (_, (gains, losses)) in changes)
             {
                 if (gains.Count == 0 || losses.Count == 0) continue;
-                foreach (var step in losses.Concat(gains)) sourceGroupMessages.Find(group => group.Messages.Contains(step))?.Remove(step);
+                foreach (var step in losses.EnumerableWith(gains)) sourceGroupMessages.Find(group => group.Messages.Contains(step))?.Remove(step);
             }
         }
 
