@@ -316,7 +316,7 @@ public class SynchronousRunner(
         if (isByService && action.gameMessage is not EndTurnMessage) return false;
         if (action.userId == _metadata.PlayerUserId) return isByService && _state.GetCurrentPlayerId() == _metadata.PlayerId;
         if (action.userId != _metadata.EnemyUserId || _state.GetCurrentPlayerId() != _metadata.EnemyId) return false;
-        if (!GameActionData.IsOfPlayer(action.gameMessage)) return false;
+        if (!GameActionData.IsOfPlayer(action.gameMessage) || NamesNobody(action.gameMessage)) return false;
 
         _runner.InvalidateCaches();
         if (_rules.Any(rule => rule.Intercept(new ExternalPlayerMessage(action.gameMessage), _state))) return false;
@@ -325,6 +325,15 @@ public class SynchronousRunner(
         foreach (var finding in validator.GetInvalidMessages()) logger.Log($"Invalid action: {finding}", LogTopic.SyncPvp, LogLevel.Warning);
         return validator.GetInvalidMessages().Count == 0;
     }
+
+    /// <summary>Ids are places in the list of all things, so that whoever asks for one below the first breaks off.</summary>
+    private static bool NamesNobody(IInputMessage? message) => message switch
+    {
+        MoveUnitMessage move => move.UnitId < 0,
+        ActiveAbilityMessage ability => ability.CasterId < 0 || ability.TargetId < 0,
+        FinishUnitTurnMessage finish => finish.UnitId < 0,
+        _ => false,
+    };
 
     private bool IsWaitingForTurn() => _state.IsMatchRunning() && _state.GetMatchTurn().CurrentTurnStage is TurnStage.Change;
 
