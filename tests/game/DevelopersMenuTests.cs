@@ -10,11 +10,16 @@ public sealed class DevelopersMenuTests : IDisposable
 {
     readonly GameContent _content = GameContent.Load(Folders.Content);
 
-    public void Dispose() => TimeManager.SetTimeTravel(0, null);
+    public void Dispose()
+    {
+        TimeManager.SetTimeTravel(0, null);
+        OutsideServices.Current = new();
+    }
 
     public static TheoryData<string> Panels => [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract && it != typeof(DebugBattlePanel)).Select(it => it.Name)];
 
     static readonly string[] _forTheExperienced = [nameof(DebugQuestsPanel), nameof(DebugModesPanel), nameof(DebugGuildPanel)];
+    static readonly string[] _forServers = [nameof(DebugSettingsCheatMenuVellId), nameof(DebugAccountPanel), nameof(LiveLogsMenu), nameof(DebugExperimentMenu)];
 
     static void MakeExperienced(LocalPlayer player)
     {
@@ -30,16 +35,18 @@ public sealed class DevelopersMenuTests : IDisposable
         using World world = GameWorld.Open();
         LocalPlayer player = new(_content, folder: null);
         if (_forTheExperienced.Contains(name)) MakeExperienced(player);
+        OutsideServices.Current = new(Reminders: Placeholder.Of<ILocalNotificationIntegrationAndroid>());
         KalnApplication.Open(_content, player);
         List<string> errors = GameWorld.ListErrors(world);
         Wait(world);
         MenuSystems menus = Globals.Get().menuSystems;
         DebugPanel panel = DebugPanel.CreateAll(menus).Find(it => it.GetType().Name == name)!;
-        // The content has no tiers, and only servers have experiments.
+        // The content has no tiers.
         if (panel is DebugSettingsCheatMenuLoyalty)
             player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers =
                 [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
-        Assert.True(panel.IsThere || !_forTheExperienced.Contains(name));
+        Assert.Equal(!_forServers.Contains(name), panel.IsThere);
+        // Experiments can be asked for all the same.
         if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];
         while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && !it.IsDangerous && done.Add(it.Text)) is { } next)
@@ -55,6 +62,7 @@ public sealed class DevelopersMenuTests : IDisposable
             menus.viewCommandExecutor.ToHome(false);
             Wait(world);
         }
+        Assert.NotEmpty(done);
     }
 
     /// <summary>What each control is for, where the mode does not only record it.</summary>

@@ -9,7 +9,7 @@ public sealed class DebugTutorialsPanel : DebugPanel
     public override int Order => 41;
     public override bool IsThere => Tutorials is { All.Count: > 0 };
 
-    private static TutorialManager? Tutorials => Globals.Get()?.tutorialManager as TutorialManager;
+    private static TutorialManager? Tutorials => (Globals.Get()?.tutorialManager as WrappedTutorialManager)?.Target as TutorialManager;
 
     public override IEnumerable<DebugElement> Elements
     {
