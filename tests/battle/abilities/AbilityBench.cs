@@ -5,10 +5,12 @@ namespace KalnBattle.Tests;
 /// <summary>Battles in which abilities and effects are configured, given and tried in a few words.</summary>
 public abstract class AbilityBench
 {
+    /// <summary>What steps of a test do counts as attacks in melee, but for hits from afar.</summary>
+    readonly AbilityConfiguration _attack = new() { AttackRangeType = AttackRangeType.Melee };
+
     protected AbilityBench()
     {
-        // What steps of a test do counts as attacks in melee.
-        Battle.Configuration.Abilities.Add(ActiveAbilityType.None, new AbilityConfiguration { AttackRangeType = AttackRangeType.Melee });
+        Battle.Configuration.Abilities.Add(ActiveAbilityType.None, _attack);
         // Fire and some traits have abilities of their own.
         Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
         Configure(TriggeredAbilityType.Daemon, "blockChance 0, blockDmgPct 0");
@@ -74,10 +76,12 @@ public abstract class AbilityBench
     protected void AddEffect(EffectType type, Piece source, Piece target, int level = 1, Piece? bondedTo = null, int? turns = null) =>
         AddEffect(type, source, target.Entity, level, bondedTo, turns);
 
-    /// <summary>An attack with attack damage, in which all events of attacks happen.</summary>
+    /// <summary>An attack with attack damage, in which all events of attacks happen. It is a shot unless the two stand side by side.</summary>
     protected void Hit(Piece attacker, Piece target, int damage = 10, int hits = 1, DamageProfileType profile = DamageProfileType.Physical)
     {
+        _attack.AttackRangeType = Battle.Runner.BattleQuery.AreUnitsInMelee(attacker.Entity, target.Entity) ? AttackRangeType.Melee : AttackRangeType.Ranged;
         Battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(damage), profile, hits, ActiveAbilityType.None), attacker, target);
+        _attack.AttackRangeType = AttackRangeType.Melee;
         Settle();
     }
 

@@ -26,6 +26,17 @@ public class PassiveAbilityTests : AbilityBench
     }
 
     [Theory]
+    [InlineData(6, 70)]
+    [InlineData(8, 80)]
+    public void WhoeverStandsBesideABigTargetIsHarderToShootAt(int row, int health)
+    {
+        Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.BigTarget));
+        var friend = Battle.Add(Battle.You, 4, 5);
+        Hit(AddEnemy(4, row), friend, hits: 3);
+        Assert.Equal(health, friend.Health);
+    }
+
+    [Theory]
     [InlineData(1, 100, 90)]
     [InlineData(2, 90, 100)]
     public void AWardTakesTheDamageOfTheSummonerBesideIt(int distance, int summonersHealth, int wardsHealth)
