@@ -34,7 +34,7 @@ public sealed class ArenaTests : IDisposable
         return answer.Result.Data!;
     }
 
-    void Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
+    BattleEnd Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
     {
         IStartBattleResult? started = null;
         arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result => started = result);
@@ -43,6 +43,47 @@ public sealed class ArenaTests : IDisposable
         BattleEnd end = new(battle, _statistics, [], [], []);
         if (isWon) arena.AddUnclaimedVictory();
         Wait(isWon ? arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer : arena.FailPvpBattle(end, opponent.encounterId, 0, false));
+        return end;
+    }
+
+    /// <summary>The answer to the first report may have been lost.</summary>
+    [Fact]
+    public void ABattleCountsOnceHoweverOftenItIsReported()
+    {
+        var arena = Start();
+        MadeUpPlayer.WinBattles(_player, 20);
+        Wait(arena.RefreshPvpDataAsync());
+        var (before, opponent) = (arena.GetActualRating(), arena.GetLatestOpponents()![0]);
+        var end = Fight(arena, opponent, isWon: true);
+        (_player.Progression, _player.Services).Services.gameEventService.CompletePvpLocation(new(end, 1, null, null, null, 0), opponent.encounterId, 0, null);
+        _player.Services.Settle();
+        Wait(arena.RefreshPvpDataAsync());
+        Assert.Equal(before + opponent.ratingGain, arena.GetActualRating());
+    }
+
+    /// <summary>Only those before the place that is named rise.</summary>
+    [Theory, InlineData(0, 0), InlineData(1, 1)]
+    public void TheFirstOfALeagueRise(int further, int risen)
+    {
+        var position = EndSeason("first").FinalPosition;
+        foreach (var league in _content.Server.leagues) league.overPositionPromoted = position + further;
+        var end = EndSeason("second");
+        Assert.Equal((position, end.PreviousLeagueIndex + risen), (end.FinalPosition, end.NewLeagueIndex));
+
+        PvpClaimedSeasonEndResult EndSeason(string name)
+        {
+            TestClock clock = new(_clock.Now);
+            var folder = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
+            File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "test"}""");
+            _player = new(_content, folder, new(Time: clock));
+            MadeUpPlayer.WinBattles(_player, 20);
+            var arena = _player.Progression.pvpProgression;
+            Wait(arena.RefreshPvpDataAsync());
+            Fight(arena, arena.GetLatestOpponents()![0], isWon: true);
+            clock.Now = clock.Now.AddDays(DaysOfSeason);
+            Wait(arena.RefreshPvpDataAsync());
+            return arena.GetPendingSeasonEnd()!;
+        }
     }
 
     [Fact]
@@ -51,12 +92,16 @@ public sealed class ArenaTests : IDisposable
         var arena = Start();
         MadeUpPlayer.WinBattles(_player, 20);
         Wait(arena.RefreshPvpDataAsync());
+        var members = 0;
         foreach (var opponent in arena.GetLatestOpponents()!.Select(it => it.opponent))
         {
             var profile = Wait(arena.GetPlayerProfileAsync(opponent.userId!));
             Assert.Equal((opponent.displayName, opponent.level, opponent.rating, opponent.position), (profile.heroInfo!.player!.name, (int)profile.heroInfo.player.powerLevel, profile.pvpInfo!.rating, profile.pvpInfo.playerPosition));
-            if (profile.guildInfo is { } guild) Assert.Equal(opponent.level, Assert.Single(guild.members!, member => member.displayName == opponent.displayName).level);
+            if (profile.guildInfo is not { } guild) continue;
+            Assert.Equal(opponent.level, Assert.Single(guild.members!, member => member.displayName == opponent.displayName).level);
+            members++;
         }
+        Assert.InRange(members, 1, int.MaxValue);
         var table = Wait(arena.RequestLeaderboardAsync(true)).localPlayers;
         Assert.All(table.Where(it => !it.isPlayer), it => Assert.Equal(it.rating, Wait(arena.GetPlayerProfileAsync(it.userId!)).pvpInfo!.rating));
     }

@@ -160,6 +160,19 @@ public sealed class GuildTests : IDisposable
         Assert.True(_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
         Pass(TimeSpan.FromMinutes(1));
         Assert.Contains(Chat, message => message.SourceUser?.UserId == wish.Recipient && message.Time.AddMinutes(2) > _now);
+
+        // What is too much comes back.
+        _player.Progression.UpgradeProgression.AddUpgradeLocally(wish.Reward.id!, wish.Reward.amount + 1);
+        for (int left = wish.Reward.amount - Guild.GetGiftingRequest(wish.Id)!.ReceivedAmount; left > 0; left--) Give();
+        int kept = _player.Progression.UpgradeProgression.GetAmount(wish.Reward.id!);
+        Give();
+        Assert.Equal(kept, _player.Progression.UpgradeProgression.GetAmount(wish.Reward.id!));
+
+        void Give()
+        {
+            Guilds.DonateToGiftRequest(wish.Id, null);
+            Settle();
+        }
     }
 
     [Fact]
@@ -224,8 +237,10 @@ public sealed class GuildTests : IDisposable
                 {
                     struck++;
                     int before = Boss.GetCurrentBossEncounter()!.RemainingHP;
-                    Strike(Math.Min(1000, before));
+                    Strike(1000);
                     Assert.Equal(Math.Max(0, before - 1000), Boss.GetCurrentBossEncounter()!.RemainingHP);
+                    Assert.All(Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json"))).SelectTokens("boss.encounters[*].enemyHpLeft"),
+                        left => Assert.InRange((int)left, 0, int.MaxValue));
                     if (before <= 1000) break;
                 }
                 Assert.InRange(Boss.DealBombDamage(Boss.GetCurrentGuildBossSet()!.set, new(1)), 1, 10_000);

@@ -113,6 +113,9 @@ public class DelayedStrikeTests : AbilityBench
         Fire(TriggeredAbilityType.HeavyRailRifle_Attack, attacker);
         Assert.Equal([primary, 2], Cooldowns().Zip(before, (now, then) => now - then));
         Assert.False(machine.HasEffect(Battle.State, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false));
+        var marked = Cooldowns();
+        Battle.EndRound();
+        Assert.Equal(marked.Select(turns => Math.Max(0, turns - 1)), Cooldowns());
 
         int[] Cooldowns() =>
         [

@@ -240,6 +240,7 @@ public class ComputerPlayerTests
     /// <summary>The enemy is one from whom it would keep away in another battle.</summary>
     [Theory]
     [InlineData(1, 500, true)]
+    [InlineData(4, 500, true)]
     [InlineData(6, 30, true)]
     [InlineData(6, 500, false)] // the dead deal no damage in the rounds to come
     public void InARaceForDamageCautionCostsNone(int rounds, int blow, bool attacks)

@@ -57,6 +57,17 @@ public class UtilityTests
     }
 
     [Fact]
+    public void ShotsAreFearedAsFarAsTheyReach()
+    {
+        var battle = new Battle();
+        var unit = battle.Add(Battle.You, 4, 0);
+        battle.Add(Battle.Foe, 4, 7, archer => (archer.Movement, archer.Weapons) = (1, [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }]));
+        battle.Start();
+        Threats threats = new(battle.State, battle.Runner.InternalBattleQuery);
+        Assert.Equal([3, 4, 5], Enumerable.Range(1, 5).Where(row => threats.GetExpectedLoss(unit.Entity, new(battle.Tile(4, row))) > 0));
+    }
+
+    [Fact]
     public void FriendsKeepApartUntilTheBombIsThrown()
     {
         var battle = new Battle();

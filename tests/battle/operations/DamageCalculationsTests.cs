@@ -98,7 +98,7 @@ public class DamageCalculationsTests
         var blocked = Calculations(false, true).ApplyRandomBlockDamage([new(failed, 0, 9), new(harmless, 50, 0), .. chances], 10);
         Assert.Equal((6, true), (blocked.Damage, blocked.DidBlock));
         Assert.Equal([strong], blocked.FailedBlockIds);
-        Assert.Equal(1, Calculations().ApplyBlockDamage(chances, 10));
+        Assert.Equal((1, 0), (Calculations().ApplyBlockDamage(chances, 10), Calculations().ApplyBlockDamage(chances, 5)));
 
         _attacker.GetComponent<UnitComponent>().Affinity = UnitAffinity.Red;
         _defender.GetComponent<UnitComponent>().Affinity = UnitAffinity.Blue;

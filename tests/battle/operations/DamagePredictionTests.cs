@@ -207,6 +207,12 @@ public class DamagePredictionTests
         Assert.Equal(new(15, true), test.Prediction.CalculateCriticalDamage(attacker, target, 10, forceCritical: false, ActiveAbilityType.NormalAttack));
         Assert.Equal(7, test.Prediction.RandomlyResolveMinMaxDamage(new(7, 5)));
         Assert.Equal(0, test._random.Remaining);
+
+        // Opposite colours make it twice as likely.
+        (attacker.GetComponent<UnitComponent>().Affinity, target.GetComponent<UnitComponent>().Affinity) = (UnitAffinity.Red, UnitAffinity.Blue);
+        Assert.Equal(10, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
+        target.GetComponent<UnitComponent>().Traits.Add(UnitTrait.ColorWeakness);
+        Assert.Equal(20, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
     }
 
     [Fact]
@@ -217,6 +223,9 @@ public class DamagePredictionTests
         Assert.False(Prediction.IsOverkill(defender.Entity, 10, isCritical: false, forceOverkill: false, targetHealthBeforeAttack: 20));
         Assert.True(Prediction.IsOverkill(defender.Entity, 15, isCritical: false, forceOverkill: false, targetHealthBeforeAttack: 20));
         Assert.False(Prediction.IsOverkill(defender.Entity, 99, isCritical: false, forceOverkill: true, minimumHealth: 1));
+        // An earlier hit has taken 10 more than there were.
+        (defender.Entity.GetComponent<HealthComponent>().RemainingValue, defender.Entity.GetComponent<HealthComponent>().OverReduce) = (0, 10);
+        Assert.True(Prediction.IsOverkill(defender.Entity, 0, isCritical: false, forceOverkill: false, targetHealthBeforeAttack: 20));
     }
 
     [Fact]
@@ -229,6 +238,8 @@ public class DamagePredictionTests
             10, _attacker.Entity, _attacker.Entity.GetMainTile(_battle.State), defender.Entity, ActiveAbilityType.None, null, DamageType.Universal,
             _battle.Runner.BattleQuery.GetDamageProfileOrDefault(DamageProfileType.None), 0));
         Assert.Equal(25, Prediction.GetKnockback(defender.Entity));
+        defender.Entity.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Immune);
+        Assert.Equal(0, Prediction.GetKnockback(defender.Entity));
     }
 
     [Fact]

@@ -119,6 +119,10 @@ public class TargetingQueryTests
         Assert.Equal("47", Text(Query.GetObscuredTileReasons(Caster, Caster.GetMainTile(_battle.State)!, options)));
         Assert.Contains(_battle.Tile(4, 8), Query.GetAllObscuredTiles(Caster, Caster.GetMainTile(_battle.State)!, options));
 
+        Caster.GetComponent<UnitComponent>().Traits.Add(UnitTrait.IndirectFire);
+        Assert.Equal("XEGO", Targets(options));
+        Caster.GetComponent<UnitComponent>().Traits.Remove(UnitTrait.IndirectFire);
+
         _battle.Configuration.Targeting.EnableObscuringTerrain = false;
         Assert.Equal("XEGO", Targets(options));
     }

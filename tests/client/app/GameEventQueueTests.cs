@@ -99,6 +99,26 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.Equal(["first", "second"], _batches.SelectMany(batch => batch));
     }
 
+    [Fact]
+    public void WhatAnotherAccountDidIsNotSentInThisName()
+    {
+        var client = Start();
+        Step(client);
+        _failures = int.MaxValue;
+        Send(client, "first");
+        Step(client, 5);
+        var file = Assert.Single(Directory.GetFiles(_folder, "gameevents_*.json"));
+        var saved = JObject.Parse(File.ReadAllText(file));
+        Assert.Equal("u", (string)saved["userId"]!);
+        saved["userId"] = "another";
+        File.WriteAllText(file, saved.ToString());
+
+        (_failures, client) = (0, Start());
+        _batches.Clear();
+        Step(client);
+        Assert.DoesNotContain("first", _batches.SelectMany(batch => batch));
+    }
+
     /// <summary>The first game may be played without a network, and the second may end right after the account was made.</summary>
     [Fact]
     public void WhatWasDoneBeforeThereWasAnAccountIsNotLost()

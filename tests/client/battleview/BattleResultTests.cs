@@ -52,12 +52,19 @@ public class BattleResultTests
         Assert.Equal((own.Id, errors), (Assert.Single(results.Heroes).UnitEntityId, log.Calls.Count));
     }
 
+    [Theory, InlineData(0, 3), InlineData(2, 1), InlineData(3, 1)]
+    public void EachFallenHeroCostsAStarButNotTheLast(int fallen, int stars) =>
+        Assert.Equal(stars, BattleResults.GetStars([.. Enumerable.Range(0, 5).Select(hero => new UnitEndResult { IsDead = hero < fallen })]));
+
     [Theory]
     [InlineData(3, 0, 3)]
     [InlineData(3, 1, 3)]
     [InlineData(3, 3, 1)]
     [InlineData(3, 4, 0)]
     [InlineData(0, 1, null)]
-    public void AQuickVictoryEndsWithItsLastTurn(int turns, int started, int? left) =>
-        Assert.Equal(left, new CampaignLightningVictory([new() { lightningVictory = turns }]).TurnsRemaining(0, started));
+    public void AQuickVictoryEndsWithItsLastTurn(int turns, int started, int? left)
+    {
+        var remaining = new CampaignLightningVictory([new() { lightningVictory = turns }]).TurnsRemaining(0, started);
+        Assert.Equal((left, left >= 1), (remaining, ALightingVictory.IsInTime(remaining)));
+    }
 }

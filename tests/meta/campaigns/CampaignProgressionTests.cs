@@ -54,7 +54,7 @@ public class CampaignProgressionTests
                 Products = products.Object, Resources = _purse.Fake.Object,
             },
             MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
@@ -137,12 +137,16 @@ public class CampaignProgressionTests
     {
         _campaign.CHEAT_UnlockCampaign();
         _campaign.MarkAllPendingLocationsAsReached();
+        Win(0, stars: 1);
         Assert.Null(_campaign.ClaimStarChestForPart(0));
-        Win(0);
-        Assert.True(_campaign.RecentlyUnlocked);
+        Win(0, stars: 2);
+        Assert.Equal((true, false), (_campaign.RecentlyUnlocked, _campaign.IsRaidEnabledForLocation(0)));
         Assert.NotNull(_campaign.ClaimStarChestForPart(0));
         Assert.Null(_campaign.ClaimStarChestForPart(0));
         Assert.Equal(["chest x", "claim", nameof(IGameEventService.ClaimCampaignStarsChest)], _told);
+
+        Win(0);
+        Assert.True(_campaign.IsRaidEnabledForLocation(0));
 
         Assert.False(_locked.UnlockCampaign());
         Win(1);

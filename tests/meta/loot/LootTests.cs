@@ -149,12 +149,14 @@ public class LootTests
         Assert.Equal(0, _data.GetMercyMisses("Standard_c1_5"));
     }
 
-    [Fact]
-    public void AFastVictoryGivesMoreGold()
+    [Theory]
+    [InlineData(10, 100, 5, 22)]
+    [InlineData(1, 1, 1, 1)]
+    public void AFastVictoryGivesMoreGold(int usual, int star, int fast, int more)
     {
         LootResult result = _loot.ProcessBattleRewardsLocally(
-            GameMode.Campaign, _random.Object, [new(LootSource.Base, "gold:10"), new(LootSource.Star1, "gold:100")], true, 20, LootSource.Chest, null);
-        Assert.Equal(["gold 10 Base", "gold 100 Star1", "gold 5 LightningVictory", "gold 22 LootMultiplier"], Texts(result));
-        Assert.Equal(137, _resources.GetResourceAmount(ResourceType.gold));
+            GameMode.Campaign, _random.Object, [new(LootSource.Base, $"gold:{usual}"), new(LootSource.Star1, $"gold:{star}")], true, 20, LootSource.Chest, null);
+        Assert.Equal([$"gold {usual} Base", $"gold {star} Star1", $"gold {fast} LightningVictory", $"gold {more} LootMultiplier"], Texts(result));
+        Assert.Equal(usual + star + fast + more, _resources.GetResourceAmount(ResourceType.gold));
     }
 }

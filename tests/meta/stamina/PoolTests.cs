@@ -47,8 +47,10 @@ public class PoolTests
     {
         WavesBattleTokenProgression pool = Pool(100, 36000);
         Assert.True(pool.Spend(20));
-        DateTime started = _data.countdownStartedAt;
+        // In the very moment of a tick there is nothing left until it.
+        DateTime started = _data.countdownStartedAt -= TimeSpan.FromSeconds(1);
         Assert.Equal((80, true), (pool.GetCurrentAmount(), started > TimeManager.ServerTimeUtc().AddMinutes(-1)));
+        Assert.Equal(20 * 300, pool.TimeUntilNextFullStamina().TotalSeconds, 5.0);
         Assert.True(pool.Spend(5));
         Assert.Equal((75, started), (pool.GetCurrentAmount(), _data.countdownStartedAt));
         Assert.False(pool.Spend(76));

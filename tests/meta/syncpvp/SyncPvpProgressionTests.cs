@@ -39,6 +39,18 @@ public class SyncPvpProgressionTests
         _progression.Init();
     }
 
+    /// <summary>A turn of 30, and a bank of 60.</summary>
+    [Theory]
+    [InlineData(10, false, 60, 80)]
+    [InlineData(30, true, 60, 60)]
+    [InlineData(50, true, 40, 40)]
+    [InlineData(100, true, 0, 0)]
+    public void TheBankRunsDownOnceTheTurnsOwnTimeIsOver(long passed, bool usesBank, long bank, long total)
+    {
+        TurnTimer timer = new(1000, 30, 60);
+        Assert.Equal((usesBank, bank, total), (timer.UsingTimeBank(1000 + passed), timer.TimeBankMillisLeft(1000 + passed), timer.TotalMillisLeft(1000 + passed)));
+    }
+
     [Theory]
     [InlineData(SyncPvpMatchType.Ranked, false, 120, 117, 19)]
     [InlineData(SyncPvpMatchType.Ranked, true, 120, 125, 10)]

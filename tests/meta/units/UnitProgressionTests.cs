@@ -130,6 +130,10 @@ public class UnitProgressionTests
         _units.ResetUnit("hero", null, null);
         Assert.Empty(_events.Calls);
         Assert.Equal((0, 0, 0), (hero.xp, hero.upgrades.Count, hero.progressionIndex));
+
+        _owned[Key(ResourceCategory.Global, "unitResetToken")] = 1;
+        _units.ResetUnit("hero", null, null);
+        Assert.Equal([ResourceType.unitResetToken, 1], _resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
     }
 
     [Theory]

@@ -62,6 +62,5 @@ public static class BattleResults
     public static IBattleStatisticQuery GetStatistics(KalnMainView battle) =>
         new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger, GameMode.Campaign, useCache: true);
 
-    /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
-    public static int GetStars(List<UnitEndResult> heroes) => Math.Max(1, CampaignProgression.MAX_STARS - heroes.Count(result => result.IsDead));
+    public static int GetStars(List<UnitEndResult> heroes) => CampaignGameModeSource.GetStarsOfBattle(heroes.Count(result => result.IsDead));
 }

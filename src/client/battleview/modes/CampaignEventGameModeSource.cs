@@ -149,7 +149,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     private void HandleVictory(FinishedBattle battle, Results results)
     {
-        var isLightningVictory = GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var isLightningVictory = ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
         var mastery = CampaignEventProgression.GetMasteryLevel(Battle.Units?.Count(hero => hero.borrowed) ?? 0, isLightningVictory, stars, IsExtremis);
         var (before, rewardBefore) = (Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward());

@@ -128,7 +128,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     {
         var match = CurrentMatch;
         var isFirstVictory = campaign.GetTimesWon(_currentLocationIndex) == 0;
-        var isLightningVictory = _lightningVictory.TurnsRemaining(_currentLocationIndex, battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var isLightningVictory = ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
         AddFunnelStep(match.funnelStepIdBattleEnd);
         if (isFirstVictory) AddFunnelStep(match.funnelStepIdBattleWon);

@@ -20,6 +20,9 @@ public abstract class ALightingVictory : ILightningVictory
     public abstract int? TurnsNeeded(int currentMatchIndex);
     public int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted) => CountRemaining(TurnsNeeded(currentMatchIndex), amountOfTurnsStarted);
 
+    /// <summary>Whether a victory in the turn that goes on is soon enough.</summary>
+    public static bool IsInTime(int? turnsRemaining) => turnsRemaining > 0;
+
     /// <summary>The turn that goes on is still there to win in.</summary>
     public static int? CountRemaining(int? turnsNeeded, int amountOfTurnsStarted) => turnsNeeded - Math.Max(0, amountOfTurnsStarted - 1);
 }

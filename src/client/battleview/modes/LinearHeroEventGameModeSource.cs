@@ -163,7 +163,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         var results = Describe(battle, calculateXp: true);
         var objectives = _encounter.GetBattleObjectives();
         var stars = isWon ? CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer()) : 0;
-        var isLightningVictory = isWon && GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var isLightningVictory = isWon && ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var breakdown = Progression.GetLinearHeroEventScoreBreakdown(
             Id, stars, isWon ? _battleQuery.GetReachedBattleObjectives(objectives, battle.Statistics) : null, isLightningVictory,
             isWon ? CalculateAverageUnitHealthPercentagesLeftAtEndOfBattle(battle.Statistics) : 0);

@@ -135,7 +135,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
             hero.UnitModel = known.UnitModel;
             known.RemainingHealth = heroes.Find(it => it.unitId == hero.UnitId).remainingHP;
         }
-        var isLightningVictory = hasWon && GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var isLightningVictory = hasWon && ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = hasWon ? CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer()) : 0;
         var rewards = Progression.CompleteBattle(
             results.End with { Heroes = heroes, Enemies = enemies }, hasWon ? BattleOutcome.Win : playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Retreat,
