@@ -3,9 +3,13 @@ static class Beside
 {
     const int Patience = 180_000;
 
-    /// <summary>Gives up at last; what is wrong then is seen by whoever waited.</summary>
+    /// <summary>Fails where it never comes.</summary>
     public static void Wait(Func<bool> isDone, Action meanwhile)
     {
-        for (var start = Environment.TickCount64; !isDone() && Environment.TickCount64 - start < Patience; Thread.Sleep(1)) meanwhile();
+        for (var start = Environment.TickCount64; !isDone(); Thread.Sleep(1))
+        {
+            Assert.True(Environment.TickCount64 - start < Patience, "What the test waits for never came.");
+            meanwhile();
+        }
     }
 }

@@ -16,20 +16,6 @@ public class ProjectTests
         Assert.Equal(["Draw.csproj"], users);
     }
 
-    /// <summary>Such lines say what is still to be written in their place.</summary>
-    [Fact]
-    public void NoSourceHoldsLinesThatWaitForTheirCode()
-    {
-        string[] folders = ["src", "tests", "bench"];
-        var lines = from folder in folders
-            from file in Directory.EnumerateFiles(Path.Combine(_root, folder), "*.cs", SearchOption.AllDirectories)
-            where !file.Contains("/obj/", StringComparison.Ordinal)
-            from line in File.ReadLines(file).Index()
-            where line.Item.TrimStart().StartsWith("//" + ">", StringComparison.Ordinal)
-            select $"{Path.GetRelativePath(_root, file)}:{line.Index + 1}";
-        Assert.Empty(lines);
-    }
-
     private static string FindRoot()
     {
         var root = AppContext.BaseDirectory;

@@ -52,7 +52,7 @@ public sealed class EventEndTests
         if (moment == Moment.Deployment) game.Tap(start);
         else if (moment > Moment.Deployment) game.End(moment == Moment.Battle ? BattleEndReason.PlayerWon : BattleEndReason.Surrender);
 
-        string[] onward = [Fight, start, "UI/UI_Message_Popup_Button_Okay", "Continue", "UI/ChestScreen_Continue", "UI/RewardPopup_Continue"];
+        string[] onward = [Fight, start, "UI/UI_Message_Popup_Button_Okay", "Continue", "UI/RewardPopup_Continue"];
         for (int calm = 0, patience = 0; calm < 6; calm++, patience++)
         {
             Assert.True(patience < 200, $"No way back. {string.Join(", ", Reach.Controls().Select(it => it.Name))}\n{string.Join("\n", game.Errors)}");

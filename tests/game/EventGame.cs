@@ -118,7 +118,7 @@ sealed class EventGame : IDisposable
             if ((ends.Length > 0 ? ends : ["UI/Tabs_Battle"]).Any(Has)) continue;
             calm = 0;
             Button? next = SceneObject.FindAll<Button>()
-                .FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm"
+                .FirstOrDefault(it => it.SceneObject.Name is "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm"
                     && NewPlayerTests.Find(it.SceneObject.Name) == it);
             EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);
         }

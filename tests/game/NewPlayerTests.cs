@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 public sealed class NewPlayerTests : IDisposable
 {
     const int Patience = 100, LongestBattle = 30_000;
-    static readonly string[] _goOn = ["UI/BattleEndScreen_Continue", "UI/RewardPopup_Continue", "UI/ChestScreen_Continue"];
+    static readonly string[] _goOn = ["UI/BattleEndScreen_Continue", "UI/RewardPopup_Continue"];
     const string Hero = "sarmaAlmoric";
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;

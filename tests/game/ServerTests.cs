@@ -11,7 +11,8 @@ namespace Kaln.Tests;
 public sealed partial class ServerTests : IDisposable
 {
     static readonly DateTime _start = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
-    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+    /// <summary>Enough of everything for any quest.</summary>
+    static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question.StartsWith("GetAmount", StringComparison.Ordinal) || question.StartsWith("GetTotal", StringComparison.Ordinal) ? 30 : null);
     static readonly GameContent _content = LoadContent();
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-server").FullName;
@@ -35,6 +36,8 @@ public sealed partial class ServerTests : IDisposable
     {
         var (good, bad) = (Play("good", null), Play("bad", new(7)));
         Assert.Equal(good, bad);
+        var done = good.Split('\n').Select(line => line.Split(' ', 3)[^1]).ToHashSet();
+        Assert.Empty(new[] { "battle", "login bonus", "quest", "other quest", "product", "ascension", "better item", "achievement", "power level" }.Except(done));
     }
 
     /// <summary>What was bought stays bought, and what was promised comes, whatever is left of the files beside the player's progress.</summary>
@@ -300,6 +303,8 @@ public sealed partial class ServerTests : IDisposable
                 case 5:
                     P.resourceProgression.AddResourceLocally(ResourceType.gold, a);
                     P.resourceProgression.AddResourceLocally(ResourceType.gems, b);
+                    P.UnitProgression.UnlockAllPendingUnits();
+                    while (P.playerProgression.HasUnclaimedPowerLevelUp()) Did("power level", P.playerProgression.ClaimPowerLevelUp());
                     break;
                 case 6:
                     Settle();

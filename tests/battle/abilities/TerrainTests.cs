@@ -61,12 +61,13 @@ public class TerrainTests
     [Fact]
     public void WhoIsPushedAgainstTheEdgeIsHurtOnce()
     {
+        _battle.Configuration.Damage.KnockbackPercentage = 15;
         var victim = _battle.Add(Battle.You, 4, Battle.Size - 1);
         var pusher = _battle.Add(Battle.Foe, 4, Battle.Size - 2);
         _battle.Start();
         var away = DSL.VectorFromAdjacentTo(DSL.Get(pusher.Entity), DSL.Get(victim.Entity));
         _battle.Run(DSL.DisplaceUnitInAdjacentDirection(DSL.Get(pusher.Entity), DSL.Get(victim.Entity), away), pusher);
-        Assert.Equal(100 - _battle.Runner.DamagePrediction.GetKnockback(victim.Entity), victim.Health);
+        Assert.Equal(100 - 15, victim.Health);
     }
 
     [Fact]

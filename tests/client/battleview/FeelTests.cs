@@ -10,19 +10,25 @@ public sealed class FeelTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    /// <summary>The blows of a volley add up, and the next one takes its place.</summary>
     [Fact]
     public void NumbersOverOneUnitNeverCoverEachOther()
     {
         var manager = FlyoutManager.Create();
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         manager.SetupBattle(camera);
-        for (var frame = 0; frame < 60; frame++)
+        var sum = 0;
+        for (var frame = 0; frame < 150; frame++)
         {
-            // Several in one frame, and a steady stream
-            for (var i = frame is 0 ? 3 : frame % 4 == 0 ? 1 : 0; i > 0; i--) manager.ShowHpAndArmorAndShieldChange(10 + frame * 7 % 90, 0, 0, default, false, false, false, null);
+            // More than a volley's time after the one before
+            if (frame is 75 or 120) sum = 0;
+            for (var i = frame switch { 0 => 3, 8 or 30 or 75 or 80 or 120 => 1, _ => 0 }; i > 0; i--)
+            {
+                sum += 10 + frame;
+                manager.ShowHpAndArmorAndShieldChange(10 + frame, 0, 0, default, false, false, false, null);
+            }
             _world.Step(1 / 60f);
-            var shown = manager.GetInChildren<DamageHud>().Select(hud => (Low: hud.RectTransform.AnchoredPosition.Y, High: 62 * 0.9f * hud.Transform.LocalScale.Y)).OrderBy(hud => hud.Low).ToArray();
-            for (var i = 1; i < shown.Length; i++) Assert.True(shown[i].Low >= shown[i - 1].Low + shown[i - 1].High, $"frame {frame}: {shown[i - 1]} and {shown[i]}");
+            Assert.Equal($"-{sum}", Assert.Single(manager.GetInChildren<DamageHud>()).HealthText.Text);
         }
     }
 

@@ -31,14 +31,7 @@ public class PlaybackTests
             using var stage = new Stage();
             Recorder recorder = new(stage.Queue);
             var battle = ComputerBattle.CreateWithAbilities(seed, recorder.Listen);
-            try
-            {
-                Play(battle, stage);
-            }
-            catch (Exception e) when (e is KeyNotFoundException or InvalidOperationException)
-            {
-                // A battle that breaks off ends there for the view, too.
-            }
+            Play(battle, stage);
             VerifyAllWasPlayed(stage, recorder);
         }
     }

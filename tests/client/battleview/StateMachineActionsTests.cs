@@ -36,7 +36,9 @@ public sealed class StateMachineActionsTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void TwoTapsAttackInTheBattle()
+    public void TwoTapsAttackInTheBattle() => Attack();
+
+    void Attack()
     {
         var before = _pieces[2].Entity.GetStat(StatType.Health, StatPart.Missing);
         Tap(_pieces[0].Entity);
@@ -69,6 +71,13 @@ public sealed class StateMachineActionsTests : IDisposable
             }
         }
         Assert.Empty(_battle.Errors);
+
+        // And it still hears who is meant.
+        _actions.EndTurn();
+        _actions.ExecuteQueue();
+        _battle.EndTurn(Battle.Foe);
+        ShowTurn();
+        Attack();
     }
 
     void ShowTurn()

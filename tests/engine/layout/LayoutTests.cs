@@ -164,30 +164,23 @@ public sealed class LayoutTests : IDisposable
             var source = from.Add(type);
             foreach (var p in type.GetProperties().Where(p => p.SetMethod is { IsPublic: true } && !p.IsDefined(typeof(StateAttribute), true)))
             {
-                try
+                object? value = p.GetValue(source) switch
                 {
-                    object? value = p.GetValue(source) switch
-                    {
-                        bool b => !b,
-                        int i => i + 3,
-                        float f => f + 0.25f,
-                        string => "x",
-                        Vector2 v => v + Vector2.One,
-                        Color c => c with { R = 0.5f },
-                        Edges => new Edges(3),
-                        _ => null,
-                    };
-                    if (value is null)
-                        continue;
-                    p.SetValue(source, value);
-                    value = p.GetValue(source);
-                    if (!Equals(value, p.GetValue(EngineObject.Clone(source))))
-                        faults.Add($"{type.Name}.{p.Name}");
-                }
-                catch (System.Reflection.TargetInvocationException e) when (e.InnerException is NotSupportedException)
-                {
-                    // Not built yet.
-                }
+                    bool b => !b,
+                    int i => i + 3,
+                    float f => f + 0.25f,
+                    string => "x",
+                    Vector2 v => v + Vector2.One,
+                    Color c => c with { R = 0.5f },
+                    Edges => new Edges(3),
+                    _ => null,
+                };
+                if (value is null)
+                    continue;
+                p.SetValue(source, value);
+                value = p.GetValue(source);
+                if (!Equals(value, p.GetValue(EngineObject.Clone(source))))
+                    faults.Add($"{type.Name}.{p.Name}");
             }
         }
         Assert.Empty(faults);

@@ -212,7 +212,7 @@ public class QuestProgressionTests
     [InlineData(new[] { 0.0, 1 }, 0.1, 0.2, 1.0, null)]
     [InlineData(new[] { 0.0, 1, 2, 3 }, 1.1, 1.2, 2.0, 3.0)]
     [InlineData(new[] { 0.0, 1, 2, 3 }, 1.2, 1.1, 3.0, 2.0)]
-    public void EachQuestDayBringsOneNewQuest(double[] times, double claimed, double otherClaimed, double? replaced, double? otherReplaced)
+    public void EachQuestDayBringsOneNewQuest(double[] times, double claimed, double otherClaimed, double replaced, double? otherReplaced)
     {
         _data.nextQuestsSpawnAt = Times(times);
         QuestData first = Add("lasting", 3, claimed), second = Add("chain2", 3, otherClaimed), list = Add("list", 3, otherClaimed);
@@ -220,8 +220,7 @@ public class QuestProgressionTests
         Assert.Equal((Date(replaced), Date(otherReplaced)), (_quests.GetDateForNewQuest(first.id), _quests.GetDateForNewQuest(second.id)));
         Assert.Equal(Date(Math.Ceiling(otherClaimed)), _quests.GetDateForNewQuest(list.id));
         Assert.Equal(otherReplaced == null ? QuestStatus.ClaimedAndWaitingToBeReplaced : QuestStatus.Claimed, _quests.GetQuestStatus(second.id));
-        if (replaced is not { } day) return;
-        _clock.Now = Start + (long)day * Day;
+        _clock.Now = Start + (long)replaced * Day;
         Assert.Equal(QuestStatus.Claimed, _quests.GetQuestStatus(first.id));
         _clock.Now++;
         Assert.Equal(QuestStatus.ClaimedAndWaitingToBeReplaced, _quests.GetQuestStatus(first.id));

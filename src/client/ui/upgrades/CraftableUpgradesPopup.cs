@@ -120,6 +120,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     protected override void Build()
     {
         _back = At(Act("", "button.icon", Body, HandleOnBackButtonTapped, "left"), Align.UpperLeft, 24, -24, 88, 88);
+        _back.SceneObject.Name = "Back";
         _name = Text("", "title.center", Body);
         var columns = UpgradeSources.Columns(Body);
         var whole = Stack(columns, 24);

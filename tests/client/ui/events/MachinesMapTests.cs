@@ -79,7 +79,7 @@ public sealed class MachinesMapTests
         Assert.False(menus.chestScreen.Get()!.IsHidden());
         for (var i = 0; i < 20 && !menus.chestScreen.Get()!.IsHidden(); i++)
         {
-            EventRouter.TapAt(Taps.Buttons("UI/ChestScreen_Continue").Concat(Taps.Buttons("UI/RewardPopup_Continue")).FirstOrDefault()?.RectTransform.OnScreen().Center ?? Display.Size / 2);
+            EventRouter.TapAt(Taps.Buttons("UI/RewardPopup_Continue").FirstOrDefault()?.RectTransform.OnScreen().Center ?? Display.Size / 2);
             world.Wait();
         }
         Assert.Equal((MachineOfWarMapNodeState.Completed, RunStatus.BattlesCompleted), (machines.GetNodeState(9), machines.IsRunOver()));

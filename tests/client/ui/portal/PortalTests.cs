@@ -88,13 +88,9 @@ public sealed class PortalTests : IDisposable
         menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
         _world.Tap(One);
         _world.Tap(Confirm);
-        if (!IsOpen(menus.notEnoughResourcesPopup.Get()!))
-        {
-            // As long as gems cannot pay, players read how they come to that.
-            _world.Tap("UI/UI_Message_Popup_Button_Okay");
-            _world.Tap("UI/Portal_GetTokens");
-        }
-        else _world.Tap("UI/Button_FindMore");
+        // As long as gems cannot pay, players read how they come to that.
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        _world.Tap("UI/Portal_GetTokens");
         Assert.True(IsOpen(menus.whereToFindResource.Get()!));
         var chests = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Campaign_Crate_Title"));
         chests.OnGoButtonPressed(chests.SceneObject);

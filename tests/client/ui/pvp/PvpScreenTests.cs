@@ -95,8 +95,7 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(menus.chestScreen.Get()!.IsHidden());
         for (var i = 0; i < 40 && !menus.chestScreen.Get()!.IsHidden(); i++)
         {
-            if (menus.rewardPopup.Get()!.IsHidden()) EventRouter.TapAt(Display.Size / 2);
-            else _world.Tap("UI/RewardPopup_Continue");
+            EventRouter.TapAt(Display.Size / 2);
             _world.Wait();
         }
         Assert.True(menus.chestScreen.Get()!.IsHidden());

@@ -76,6 +76,7 @@ public sealed class UpgradeTests : IDisposable
         var part = whole.GetCraftableIngredients()![0];
         popup.ShowNext(new(whole.Id, 1));
         _world.Wait();
+        Assert.Single(Taps.Buttons("Back"));
         upgrades.AddUpgradeLocally(part.Id, part.Amount);
         foreach (var other in whole.GetCraftableIngredients()!.Skip(1)) upgrades.AddUpgradeLocally(other.Id, other.Amount);
         popup.Refresh(goToParentIfParentIsRefreshable: false);
@@ -83,7 +84,7 @@ public sealed class UpgradeTests : IDisposable
         _world.Tap("UI/CraftableUpgrades_Button_Apply");
         Assert.Equal((before + 1, false), (whole.GetAmount(), popup.IsHidden()));
         // The first panel was the hero's again.
-        Assert.DoesNotContain(Taps.Buttons("left"), it => it.SceneObject.GetInParents<CraftableUpgradesPopup>() != null);
+        Assert.Empty(Taps.Buttons("Back"));
     }
 
     /// <summary>The page of a hero whom neither gold nor experience keeps from rising.</summary>
