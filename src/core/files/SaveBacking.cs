@@ -34,7 +34,7 @@ public sealed class FileBacking : ISaveBacking
     }
 
     public string GetFrom(string path) => File.ReadAllText(path, Utf8);
-    public bool ExistsAt(string path) => File.Exists(path);
+    public bool ExistsAt(string path) => FileStatus.IsFile(path);
     public bool DirectoryExistsAt(string path) => Directory.Exists(path);
 
     public List<string> List(string path)
@@ -44,7 +44,7 @@ public sealed class FileBacking : ISaveBacking
         return files;
     }
 
-    public List<string> ReadAllLines(string fullFilename) => File.Exists(fullFilename) ? [.. File.ReadAllLines(fullFilename, Utf8)] : [];
+    public List<string> ReadAllLines(string fullFilename) => ExistsAt(fullFilename) ? [.. File.ReadAllLines(fullFilename, Utf8)] : [];
 
     public void WriteAllLines(string path, List<string> lines) => Write(path, writer =>
     {

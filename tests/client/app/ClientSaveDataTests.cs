@@ -22,21 +22,25 @@ public sealed class ClientSaveDataTests : IDisposable
         return account.GetUserData().clientSecret;
     }
 
-    [Theory, InlineData("cut"), InlineData("bit"), InlineData("empty"), InlineData("zeros"), InlineData("missing"), InlineData("other")]
+    [Theory, InlineData("cut"), InlineData("bit"), InlineData("empty"), InlineData("zeros"), InlineData("missing"), InlineData("other"), InlineData("link"), InlineData("pipe")]
     public void DamageEndsNoAccount(string kind)
     {
         var (secret, file) = (Register(), File);
         var good = System.IO.File.ReadAllBytes(file);
         var bad = kind switch { "cut" => good[..(good.Length / 2)], "empty" => [], "zeros" => new byte[good.Length], "other" => "{\"userId\":\"\"}"u8.ToArray(), _ => (byte[])good.Clone() };
         if (kind == "bit") bad[good.AsSpan().IndexOf("clientSecret"u8) + 20] ^= 1;
-        if (kind == "missing") System.IO.File.Delete(file);
+        var isGone = kind is "missing" or "link" or "pipe";
+        if (isGone) System.IO.File.Delete(file);
         else System.IO.File.WriteAllBytes(file, bad);
+        if (OperatingSystem.IsWindows() && kind == "pipe") return;
+        if (kind == "link") System.IO.File.CreateSymbolicLink(file, Path.Combine(_folder, "nowhere", "x"));
+        if (kind == "pipe") System.Diagnostics.Process.Start("mkfifo", [file]).WaitForExit();
         var account = Start();
         Assert.Equal(("user-1", secret), (account.GetUserData().userId, account.GetUserData().clientSecret));
 
         // What the file said is kept for whoever can still read it, and for nobody else.
         account.Save();
-        if (kind == "missing") return;
+        if (isGone) return;
         Assert.Equal(Encoding.UTF8.GetString(bad), System.IO.File.ReadAllText(file + ".corrupt"));
         if (OperatingSystem.IsWindows()) return;
         foreach (var name in Directory.GetFiles(_folder)) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, System.IO.File.GetUnixFileMode(name));

@@ -222,7 +222,7 @@ internal static class NetworkFile
         {
             QMFileUtil.CreateDirectoryForFile(path);
             // Never without a whole file under one of both names.
-            if (keepsBackup && File.Exists(path)) File.Copy(path, path + BackupEnding, overwrite: true);
+            if (keepsBackup && FileStatus.IsFile(path)) File.Copy(path, path + BackupEnding, overwrite: true);
             AtomicFile.Write(path, stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);

@@ -1,0 +1,32 @@
+using System.Runtime.InteropServices;
+
+namespace KalnCore;
+
+/// <summary>What the system knows of a file and the runtime keeps to itself.</summary>
+public static class FileStatus
+{
+    private const int KindMask = 0xF000, Ordinary = 0x8000;
+
+    /// <summary>The runtime's own form, the same on all systems but Windows. It goes on after what is read here.</summary>
+    [StructLayout(LayoutKind.Sequential, Size = 256)]
+    private struct Record
+    {
+        public int Flags, Mode;
+        public uint Owner;
+    }
+
+    /// <summary>False for what leads nowhere, and for a pipe, at which whoever reads would wait for ever.</summary>
+    public static bool IsFile(string path) => File.Exists(path) && (OperatingSystem.IsWindows() || Stat(path, out var found) == 0 && (found.Mode & KindMask) == Ordinary);
+
+    /// <summary>Whoever plays here has made it.</summary>
+    public static bool IsOwn(string path) => OperatingSystem.IsWindows() || LStat(path, out var found) == 0 && found.Owner == GetEUid();
+
+    [DllImport("libSystem.Native", EntryPoint = "SystemNative_Stat")]
+    private static extern int Stat([MarshalAs(UnmanagedType.LPUTF8Str)] string path, out Record found);
+
+    [DllImport("libSystem.Native", EntryPoint = "SystemNative_LStat")]
+    private static extern int LStat([MarshalAs(UnmanagedType.LPUTF8Str)] string path, out Record found);
+
+    [DllImport("libSystem.Native", EntryPoint = "SystemNative_GetEUid")]
+    private static extern uint GetEUid();
+}
