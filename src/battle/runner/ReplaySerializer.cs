@@ -67,7 +67,29 @@ public static class ReplaySerializer
         configuration.Tiles = null!;
     }
 
-    private static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, _settings);
+    private static T? Read<T>(string json)
+    {
+        using BoundedReader reader = new(json);
+        var serializer = JsonSerializer.CreateDefault(_settings);
+        serializer.CheckAdditionalContent = true;
+        return serializer.Deserialize<T>(reader);
+    }
+
+    /// <summary>Two letters are enough for a record that takes hundreds of bytes, so a short text could fill the memory.</summary>
+    private sealed class BoundedReader(string json) : JsonTextReader(new StringReader(json))
+    {
+        /// <summary>The longest battles have some ten thousand.</summary>
+        private const int MostRecords = 500_000;
+
+        private int _records;
+
+        public override bool Read()
+        {
+            var hasRead = base.Read();
+            if (TokenType is JsonToken.StartObject or JsonToken.StartArray && ++_records > MostRecords) throw new InvalidDataException("No battle is so long.");
+            return hasRead;
+        }
+    }
 
     /// <summary>By name here alone. Old recordings have the number.</summary>
     private sealed class GameModeConverter : JsonConverter

@@ -66,6 +66,14 @@ public class ReplaySerializerTests
         Assert.StartsWith(error, read.Error);
     }
 
+    /// <summary>Each pair of braces becomes a unit of several hundred bytes.</summary>
+    [Fact]
+    public void AShortTextThatWouldFillTheMemoryIsRefused()
+    {
+        var text = "{\"BattleConfiguration\": {\"Units\": [" + string.Concat(Enumerable.Repeat("{},", 600_000)) + "{}]}}";
+        Assert.Contains("No battle is so long", ReplaySerializer.DeserializeReplay(text).Error);
+    }
+
     [Theory]
     [InlineData(0.5)]
     [InlineData(0.99)]
