@@ -139,6 +139,8 @@ public sealed partial class BotCommand : WindowCommand
     {
         public DateTime Now { get; set; }
         public override DateTimeOffset GetUtcNow() => Now;
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+        public override long GetTimestamp() => Now.Ticks;
     }
 
     /// <summary>Whoever never comes back from a frame cannot say so.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -25,6 +26,9 @@ public sealed class DuelTests : IDisposable
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
         LiveMatchServices.Of(Globals.Get()!).IsWatching = true;
 
+        // A search that leads to nothing is not the last one.
+        PlayUntil(() => SceneObject.FindAll<SyncPvpFindMatchPopup>().Length > 0);
+        LiveMatchServices.Of(Globals.Get()!).SynchronousNetwork.OnPlayGameErrorReceived!("there is no such board");
         PlayUntil(() => SceneObject.FindAll<SyncPvpBattleHud>().Length > 0);
         PlayUntil(() => SceneObject.FindAll<SyncPvpBattleEndScreen>().Length > 0);
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
@@ -97,6 +101,14 @@ public sealed class DuelTests : IDisposable
             File.CreateSymbolicLink(_folder + "-link", _folder);
             Assert.Throws<InvalidOperationException>(() => MatchHost.KeepToUser(_folder + "-link"));
             File.Delete(_folder + "-link");
+            // Nor does the administrator sit down at somebody else's.
+            if (Environment.IsPrivilegedProcess)
+            {
+                var other = Directory.CreateDirectory(_folder + "-other").FullName;
+                Process.Start("chown", ["65534", other]).WaitForExit();
+                Assert.Throws<InvalidOperationException>(() => MatchHost.KeepToUser(other));
+                Directory.Delete(other);
+            }
         }
         using MatchHost host = new(matches, path);
         Assert.Throws<InvalidOperationException>(() => new MatchHost(matches, path));

@@ -29,8 +29,10 @@ public class LiveMatchTests
 
     sealed class Clock : TimeProvider
     {
-        public TimeSpan Passed;
-        public override DateTimeOffset GetUtcNow() => TimeManager.Device.GetUtcNow() + Passed;
+        public TimeSpan Passed, SetBy;
+        public override DateTimeOffset GetUtcNow() => TimeManager.Device.GetUtcNow() + Passed + SetBy;
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+        public override long GetTimestamp() => (TimeManager.Device.GetUtcNow() + Passed).Ticks;
     }
 
     /// <summary>Brings everything twice, and now and then a later message first.</summary>
@@ -324,6 +326,16 @@ public class LiveMatchTests
         table.Connections[0].IsNetworkThere = true;
         table.PlayUntil(() => table.HasEnded);
         Assert.Equal("(False, Disconnect) (True, Disconnect)", table.Results);
+
+        // Who looks for a match and never comes back is forgotten.
+        table.Players[1].Search("user1", "", AvatarData.CreateDefault(), ["sarmaAlmoric"], null, new() { matchToken = "test" });
+        table.Step();
+        Assert.NotNull(table.Service.FindLonelySearch(0));
+        table.Connections[1].IsNetworkThere = false;
+        table.Step();
+        table.Clock.Passed += TimeSpan.FromMilliseconds(MemoryMatchService.MaxAbsence);
+        table.Step();
+        Assert.Null(table.Service.FindLonelySearch(0));
     }
 
     [Fact]
@@ -340,6 +352,11 @@ public class LiveMatchTests
     {
         Table table = new(turnSeconds: 60);
         var ended = table.Actions(1);
+        // Whoever sets the clock changes nothing.
+        table.Clock.SetBy = TimeSpan.FromHours(1);
+        table.Step();
+        Assert.Equal(ended, table.Actions(1));
+        table.Clock.SetBy = TimeSpan.FromHours(-1);
         table.Clock.Passed = TimeSpan.FromSeconds(60) + TimeSpan.FromMilliseconds(MemoryMatchService.TurnGrace);
         table.PlayUntil(() => table.Actions(1) > ended + 3, 1);
         table.PlayUntil(() => table.HasEnded);

@@ -187,7 +187,7 @@ sealed class LiveMatchPage : EndScreenPage
     }
 
     /// <summary>A turn that began so many seconds ago.</summary>
-    static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.CurrentClientTimeUtcNoTimeTravel().AddSeconds(-seconds));
+    static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.Steady.UtcNow.AddSeconds(-seconds));
 
     static void Open(MenuSystems menus, bool iAmStarting)
     {

@@ -8,7 +8,14 @@ public static class TimeManager
     private static DateTime? frozenInTimeAt;
 
     /// <summary>The clock of this machine.</summary>
-    public static TimeProvider Device { get; set; } = TimeProvider.System;
+    public static TimeProvider Device
+    {
+        get;
+        set => Steady = new(field = value);
+    } = TimeProvider.System;
+
+    /// <summary>For whatever somebody waits for, or has only so long to do.</summary>
+    public static SteadyClock Steady { get; private set; } = new(TimeProvider.System);
 
     private static DateTime Now => Device.GetUtcNow().UtcDateTime;
 
@@ -44,6 +51,16 @@ public static class TimeManager
         if (ticks < -time.Ticks) return DateTime.SpecifyKind(DateTime.MinValue, time.Kind);
         return time.AddTicks(ticks);
     }
+}
+
+/// <summary>Shows what the device's clock would if nobody had set it since this one began.</summary>
+public sealed class SteadyClock(TimeProvider device)
+{
+    private readonly DateTime _start = device.GetUtcNow().UtcDateTime;
+    private readonly long _begin = device.GetTimestamp();
+
+    public DateTime UtcNow => _start + device.GetElapsedTime(_begin);
+    public long Millis => UtcNow.ToMillisSince1970Long();
 }
 
 /// <summary>Counts the frame time that its owner passes to it.</summary>

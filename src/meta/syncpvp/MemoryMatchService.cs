@@ -43,15 +43,15 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     }
 
     /// <summary>Milliseconds.</summary>
-    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000;
+    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
 
-    private readonly TimeProvider _time = timeProvider ?? TimeProvider.System;
+    private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private readonly Dictionary<string, Connection> _connections = [];
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
     /// <summary>By player: the last one.</summary>
     private readonly Dictionary<string, Match> _matches = [];
 
-    private long Now => _time.GetUtcNow().ToUnixTimeMilliseconds();
+    private long Now => _time.Millis;
 
     /// <summary>A player's way to the service.</summary>
     public MemoryConnection CreateConnection() => new Connection(this);
@@ -63,6 +63,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     public void Update()
     {
         foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList()) CheckTimes(match);
+        var now = Now;
+        foreach (var userId in _connections.Where(it => now - it.Value.LostAt >= MaxAbsence).Select(it => it.Key).ToList())
+        {
+            _connections.Remove(userId);
+            _searches.Remove(userId);
+            _matches.Remove(userId);
+        }
     }
 
     private void CheckTimes(Match match)
@@ -87,7 +94,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             }
             Add(match, SyncMessageFormat.Create(
                 SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new EndTurnMessage()), metaData = ToRaw(new EndTurnMetaDataDto { millisSpent = now - match.TurnStartedAt }) },
-                match.UserId, match.Id, _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant));
+                match.UserId, match.Id, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
             StartNextTurn(match);
         }
     }
@@ -214,7 +221,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         match.IsEndDoubted |= match.Proposals.Count > 0 && !match.Proposals.ContainsKey(userId);
         payload.responseData = null;
         Add(match, SyncMessageFormat.Create(
-            SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.GetUtcNow().UtcDateTime, message.eventId, integrityConstant));
+            SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.UtcNow, message.eventId, integrityConstant));
         if (action is EndTurnMessage) StartNextTurn(match);
     }
 
@@ -229,7 +236,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         };
         Add(match, SyncMessageFormat.Create(
             SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new StartTurnMessage()), responseData = ToRaw(start) }, match.UserId, match.Id,
-            _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant));
+            _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
     }
 
     private void Add(Match match, SyncMessageDto action)
@@ -272,7 +279,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     // Messages
 
     private SyncMessageDto CreateMessage(Match? match, SyncMessageType type, object payload) =>
-        SyncMessageFormat.Create(type, payload, null, match?.Id, _time.GetUtcNow().UtcDateTime, Guid.NewGuid().ToString(), integrityConstant);
+        SyncMessageFormat.Create(type, payload, null, match?.Id, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant);
 
     private void SendToBoth(Match match, SyncMessageType type, object payload)
     {

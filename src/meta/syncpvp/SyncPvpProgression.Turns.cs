@@ -52,13 +52,13 @@ public partial class SyncPvpProgression
     }
 
     public long GetLastTurnEndedAt(long millisSpent) =>
-        _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+        _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : TimeManager.Steady.Millis;
 
     /// <summary>Once a frame.</summary>
     public void Update()
     {
         if (_turnTimer != null && _playerTurnStates is { playerTurnStates: [.., var turn] } && turn.userId == _syncPvpConfiguration!.Me.UserId
-            && _turnTimer.TotalMillisLeft(TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long()) == 0) OnPlayerTimeout?.Invoke();
+            && _turnTimer.TotalMillisLeft(TimeManager.Steady.Millis) == 0) OnPlayerTimeout?.Invoke();
     }
 
     public void Finish() => (OnPlayerTimeout, _timeBankDatas, _turnTimer, _playerTurnStates) = (null, null, null, null);

@@ -408,9 +408,10 @@ public class SynchronousRunner(
 
     private void StartTurnTimer(string userId, long startedAtServerMillis)
     {
-        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        var now = TimeManager.Steady.UtcNow;
         var startedAt = TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs());
-        if (Math.Abs((startedAt - now).TotalMilliseconds) < MaxClockDifferenceMillis) startedAt = now;
+        // A turn that would be over, or is still to come, began by a clock that somebody has set.
+        if ((now - startedAt).TotalMilliseconds is var age && (age < MaxClockDifferenceMillis || age > _configuration.TurnMillis + _configuration.TimeBankMillis)) startedAt = now;
         var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? 0;
         syncPvpProgression.StartTurnTimer(userId, startedAt);
         OnTurnStart?.Invoke(new(userId == _metadata.PlayerUserId, _configuration.TurnMillis, _configuration.TimeBankMillis, bankLeft, startedAt));
@@ -425,5 +426,5 @@ public class SynchronousRunner(
     private void AddDebugLine(string line) => _debugData.Add(line);
 
     private static string Now => DateTime.Now.ToString("HH:mm:ss", CultureInfo.InvariantCulture);
-    private static long NowMillis => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+    private static long NowMillis => TimeManager.Steady.Millis;
 }

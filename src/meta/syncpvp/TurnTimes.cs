@@ -42,7 +42,7 @@ public class TurnTimer(long turnStartedAtMillis, long playerTurnMillis, long pla
 /// <summary>A turn as the display counts it down.</summary>
 /// <param name="timeBankMillis">The full bank.</param>
 /// <param name="timeBankLeftMillis">What is left of it as the turn begins.</param>
-/// <param name="turnStartedAt">On this device's clock, UTC.</param>
+/// <param name="turnStartedAt">By <see cref="TimeManager.Steady"/>.</param>
 public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeBankMillis, long timeBankLeftMillis, DateTime turnStartedAt)
 {
     public readonly long turnTimeMillis = turnTimeMillis, timeBankMillis = timeBankMillis, timeBankLeftMillis = timeBankLeftMillis;
@@ -52,7 +52,7 @@ public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeB
     public long GetTurnTimeRemaining() => TurnTimerCalculator.MillisUntilTimeBank(Now, turnTimeMillis, turnStartedAt.ToMillisSince1970Long());
     public long GetBankTimeRemaining() => TurnTimerCalculator.TimeBankMillisLeft(Now, turnTimeMillis, timeBankLeftMillis, turnStartedAt.ToMillisSince1970Long());
 
-    private static long Now => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+    private static long Now => TimeManager.Steady.Millis;
 }
 
 public class PlayerTurnState

@@ -78,7 +78,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         hud.Show("Me", Avatar, "Other", Avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);
         Assert.Equal("MatchId: 12345678 | Config: abc | BattleHash: ", hud.ConfigIdBattleHashText.Text);
 
-        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        var now = TimeManager.Steady.UtcNow;
         runner.OnTurnStart!(new(true, 60_000, 60_000, 60_000, now.AddSeconds(-70)));
         Assert.Equal("0:50", hud.FriendlyPlayer.ProgressBarBankText.Text);
         Wait(0.1f);

@@ -1,6 +1,7 @@
 using System.Net.Sockets;
 using System.Text;
 using System.Threading.Channels;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -123,7 +124,8 @@ public sealed class MatchHost : IDisposable
             else
             {
                 Directory.CreateDirectory(folder, Own);
-                // Only its owner can do that, so it fails where somebody else has made it.
+                // The administrator of a machine could use the folder of anybody.
+                if (!FileStatus.IsOwn(folder)) throw new IOException("It belongs to somebody else.");
                 File.SetUnixFileMode(folder, Own);
             }
             if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It leads elsewhere.");

@@ -18,6 +18,23 @@ public sealed class KalnSyncPvpScene : Behaviour
     /// <summary>Everybody that the game knows, as good as they get at one rarity.</summary>
     public List<IUnitModel> GetAvailableUnits() => GetAvailableUnits(UnitRarity);
 
+    private const float SecondsWithoutSearch = 3;
+
+    private float _withoutSearch;
+
+    /// <summary>Who watches goes on also after a search that led to no match, such as one for a board that does not exist.</summary>
+    protected override void OnFrame()
+    {
+        var (menus, services) = (Globals.Get().menuSystems, LiveMatchServices.Of(Globals.Get()));
+        if (!services.IsWatching || Loader.IsLoading() || menus.SyncPvpFindMatchPopup is { } search && search.IsInstantiated() && !search.Get()!.IsHidden()) _withoutSearch = 0;
+        else if ((_withoutSearch += Clock.RealDelta) > SecondsWithoutSearch)
+        {
+            _withoutSearch = 0;
+            menus.PopupOnTop?.AnimateHide();
+            StartAnyMatch(services);
+        }
+    }
+
     public static void GetUnitsSortedByFaction(List<IUnitModel> availableUnits)
     {
         List<IUnitModel> sorted = [.. availableUnits.Order(Comparer<IUnitModel>.Create(SortUnitsByFaction))];
