@@ -83,15 +83,40 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal((energy, true), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));
         services.Settings.SetGameConfigOverride(null, false);
         Assert.Equal((77, false), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));
+        services.MarkAsGood();
 
-        // One that broke off on its way is not taken, and one that this version cannot read is given up.
+        // One that broke off on its way is not taken, and one that this version cannot read, or could not play by, is given up for the last that was good.
         Announce(Publish(text + " ", "{"));
-        Assert.Equal(77, Start().Load().Config.globalValues.minUnitsNeededForBattle);
-        var unreadable = Publish("{\"clientGameConfig\": {\"units\": 3}}");
-        Announce(unreadable);
-        for (var i = 0; i < 2; i++) Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
-        Announce(unreadable);
-        Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+        Assert.Equal(77, Play());
+        foreach (var bad in (string[])["{\"clientGameConfig\": {\"units\": 3}}", text.Replace("\"battles\":{", "\"battles\":null,\"former\":{")])
+        {
+            var version = Publish(bad);
+            for (var i = 0; i < 2; i++)
+            {
+                Announce(version);
+                Assert.Equal(77, Play());
+            }
+        }
+
+        // So is one with which the game begins, and never gets further.
+        var hanging = Publish(text.Replace($"\"minUnitsNeededForBattle\":{energy}", "\"minUnitsNeededForBattle\":78"));
+        Announce(hanging);
+        Assert.Equal(78, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(77, Play());
+            Announce(hanging);
+        }
+        Announce(Publish(text.Replace($"\"minUnitsNeededForBattle\":{energy}", "\"minUnitsNeededForBattle\":79")));
+        Assert.Equal(79, Play());
+
+        int Play()
+        {
+            var started = Start();
+            var read = started.Load().Config.globalValues.minUnitsNeededForBattle;
+            started.MarkAsGood();
+            return read;
+        }
     }
 
     /// <summary>Without a new start, at the next page. What cannot be read changes nothing.</summary>
@@ -166,13 +191,14 @@ public sealed class ContentUpdateTests : IDisposable
         heroes["sarmaNewcomer"] = heroes["sarmaAlmoric"]!.DeepClone();
         var enemies = (JObject)files.Game["units"]!["npc"]!;
         enemies["skorrNewcomer"] = enemies["skorrNpc1TutWarrior"]!.DeepClone();
-        (files.Texts["Units/sarmaNewcomer_Name"], files.Texts["Story/delivered"]) = ("Newcomer", "Nobody knew of me when your game was made.");
+        (files.Texts["Units/sarmaNewcomer_Name"], files.Texts["Units/skorrNewcomer_Name"], files.Texts["Story/delivered"]) = ("Newcomer", "Stranger", "Nobody knew of me when your game was made.");
         files.Game["dialogues"]!["delivered"] = JArray.Parse("""[{"nameKey": "Units/sarmaNewcomer_Name", "assetName": "sarmaNewcomer", "position": "BottomLeft", "textKeys": ["Story/delivered"]}]""");
         var battle = files.Game.SelectToken($"battles.campaigns.Standard[0].battles[{Battle}]")!;
         (battle["boardId"], battle["units"], battle["tutorials"]) = ("C1_Delivered", JArray.Parse("""[["skorrNewcomer:1"]]"""), JObject.Parse("""{"startFirstBattle": "delivered"}"""));
         ContentBuild.Write(files, newer);
         var host = Path.Combine(_folder, "host");
         ContentBuild.Publish(newer, host);
+        Assert.Empty(DeliveredContent.FindFaults(newer, null, null));
         foreach (var file in Directory.GetFiles(host, "*", SearchOption.AllDirectories)) _files["/" + Path.GetRelativePath(host, file).Replace('\\', '/')] = File.ReadAllBytes(file);
 
         // The first host does not answer.
@@ -206,13 +232,15 @@ public sealed class ContentUpdateTests : IDisposable
     [InlineData("package is missing", false)]
     [InlineData("manifest is damaged", false)]
     [InlineData("package cannot be read", false)]
+    [InlineData("package has another form", false)]
     [InlineData("name leads elsewhere", false)]
     [InlineData("for another version", false)]
+    [InlineData("disk is full", false)]
     public void OnlyWholePackagesAreTaken(string state, bool isTaken)
     {
         var built = ContentBuild.Prepare(Folders.Content);
         var manifest = ContentManifest.Read(built);
-        var tiles = state == "package cannot be read" ? "{" : File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + " ";
+        var tiles = state switch { "package cannot be read" => "{", "package has another form" => "[null]", _ => null } ?? File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + " ";
         ContentPackage package = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
         manifest.packages[state == "name leads elsewhere" ? "../../user.json" : ContentBuild.Tiles] = package;
         var version = GameConfigFileValidator.GetVersion(manifest.ToString());
@@ -220,15 +248,16 @@ public sealed class ContentUpdateTests : IDisposable
         if (state != "package is missing") _files[$"/bundles/{package.hash}.json"] = Encoding.UTF8.GetBytes(state == "package is damaged" ? tiles.Replace('a', 'b') : tiles);
 
         ContentServices services = new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
-        var own = services.Packages.Version;
         services.Load();
+        if (state == "disk is full") File.WriteAllText(Path.Combine(_folder, "bundles"), "");
         services.Packages.Apply(new() { toManifestVersion = version, clientVersion = state == "for another version" ? "0.0.1" : null, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY },
             isStart: true, null);
         Beside.Wait(() => !services.IsBusy, services.Update);
         Assert.False(services.Packages.IsForced);
-        services = Start();
-        Assert.NotEmpty(services.Load().Tiles);
-        Assert.Equal(isTaken ? version : own, services.Packages.Version);
+        if (state is "whole" or "disk is full") Assert.Equal(!isTaken, services.Packages.TakeFailure());
+        var content = Start().Load();
+        Assert.NotEmpty(content.Tiles);
+        Assert.Equal(isTaken, content.Folder != Folders.Content);
     }
 
     /// <summary>Whoever writes content sees it in the game that runs, also after a mistake.</summary>

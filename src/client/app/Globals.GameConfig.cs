@@ -33,7 +33,18 @@ public sealed partial class Globals : IGameConfigReload
     {
         try
         {
-            if (_player?.Services.Content?.TakeNewer() is { } newer) ReloadGameConfig(newer, context);
+            if (_player?.Services.Content is not { } content || content.TakeNewer() is not { } newer) return;
+            try
+            {
+                ReloadGameConfig(newer, context);
+            }
+            // Whatever it is, the player goes on with what worked before.
+            catch (Exception e) when (e is not OutOfMemoryException)
+            {
+                Log.Exception(e);
+                if (content.GoBack() is not { } before) throw;
+                ReloadGameConfig(before, context);
+            }
         }
         catch (Exception e) when (e is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(e))
         {

@@ -68,6 +68,13 @@ public sealed class ContentFiles
         foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
     }
 
+    /// <summary>Documents that were put together elsewhere.</summary>
+    public ContentFiles(JObject game, JObject global, JObject server, JArray tiles, JArray boards, JObject tutorials, JObject texts, JObject languages, IReadOnlyDictionary<string, JObject> translations)
+    {
+        (Game, Global, Server, Tiles, Boards, Tutorials, Texts, Languages, Translations) = (game, global, server, tiles, boards, tutorials, texts, languages, translations);
+        LeftOut = new Dictionary<string, string>();
+    }
+
     public static ContentFiles Read(string folder) => new(folder);
 
     /// <summary>The file that a part of a document comes from.</summary>

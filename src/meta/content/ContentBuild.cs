@@ -23,6 +23,7 @@ public static class ContentBuild
 {
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json",
         Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
+    internal const string TextsFolder = "Texts";
     const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>

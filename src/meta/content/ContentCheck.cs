@@ -36,12 +36,28 @@ public sealed partial class ContentCheck
         // What cannot be read hides too much to look further.
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
-        // What is far from right may end one of them, and the others still have something to say.
-        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLiveEvents, check.CheckLoot,
-            check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckNews, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
-            files.Attempt(files.Game, part);
+        check.CheckParts();
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();
+    }
+
+    /// <summary>For content that newer tools may have written: what this version does not know it overlooks, and how hard battles are is not its business.</summary>
+    public static void RunOverDelivered(WrittenContent content)
+    {
+        var check = new ContentCheck(content);
+        if (content.Files.Findings.Count == 0) check.CheckParts();
+        if (content.Files.Findings.Count > 0) return;
+        // Who cannot be weighed cannot fight.
+        check.CheckPower();
+        content.Files.Findings.Clear();
+    }
+
+    void CheckParts()
+    {
+        // What is far from right may end one of them, and the others still have something to say.
+        foreach (Action part in (Action[])[CheckRules, CheckRanges, CheckUnits, CheckAbilities, CheckBoards, CheckCampaigns, CheckTracks, CheckLiveEvents, CheckLoot, CheckShop, CheckQuests, CheckLetters, CheckNews,
+            CheckGuilds, CheckAchievements, CheckTexts])
+            _files.Attempt(_files.Game, part);
     }
 
     void CheckRules()
@@ -202,6 +218,7 @@ public sealed partial class ContentCheck
             var board = group.First();
             var file = $"boards/{board.Id}.txt";
             Report(board.SpawnPointSets.Count == 0, "", "it has no spawn points");
+            Report(board.Width != board.Tiles.Length || board.Tiles.Any(column => column.Tile.Length != board.Height), "", $"it is not {board.Width} tiles wide and {board.Height} high");
             var reached = Reach(board, tiles);
             for (var i = 0; i < board.SpawnPointSets.Count; i++)
             {
@@ -366,6 +383,7 @@ public sealed partial class ContentCheck
         _terms.UnionWith(_units.damageProfiles.Keys.Select(profile => $"UnitDetails/DamageProfile_{profile}_Name"));
         _terms.UnionWith(_content.Tiles.SelectMany(tile => new[] { $"Tiles/{tile.Id}", $"Tiles/{tile.Id}Description" }));
         _terms.UnionWith(_content.Config.dialogues.Values.SelectMany(lines => lines).SelectMany(line => (line.textKeys ?? []).Append(line.nameKey ?? "")).Where(term => term != ""));
+        foreach (var text in _files.Translations.Values.Prepend(_files.Texts).SelectMany(texts => texts.Properties()).Where(text => text.Value.Type != JTokenType.String)) _files.Report(text, "it is no text");
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
         // A renamed unit or ability leaves its texts behind.
         var units = AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();

@@ -94,6 +94,7 @@ public sealed class WrittenContent : GameContent
 
     /// <summary>What cannot be read is among the findings of <see cref="Files"/>.</summary>
     public static WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
+    internal static WrittenContent Read(ContentFiles files) => new(files);
 
     T Read<T>(JToken document) where T : new()
     {

@@ -50,10 +50,11 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     public bool HoldsRulesBack => _pending is not null || _asked is not null || _refused.Count > 0;
 
     public string Version => Active.version ?? _builtIn.version;
+    public string BuiltInVersion => _builtIn.version;
 
     private string Root => SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder));
     private string PathOf(string hash) => Path.Combine(Root, hash + ".json");
-    private string FolderOf(string version) => Path.Combine(Root, version);
+    internal string FolderOf(string version) => Path.Combine(Root, version);
 
     /// <summary>The manifest that counts, kept for the next start. It was chosen for one build, and means nothing to another.</summary>
     private sealed class ActiveManifest
@@ -130,15 +131,25 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     public bool IsOnCarrierNetwork => false;
     public bool NeedsRestart => false;
 
-    public void DownloadAll(Action<ulong, ulong> onProgress, Action onDone)
+    public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
     {
         var total = TotalSize;
         (_onProgress, _onDone) = (() => onProgress(TotalSize, total), onDone);
         if (_pending is { } manifest) Begin(manifest);
-        else if (_asked is null) End();
+        else if (_asked is null) End(isThere: _refused.Count == 0);
     }
 
-    private Action? _onProgress, _onDone;
+    /// <returns>Whether the player has to hear that something did not come. Once.</returns>
+    public bool TakeFailure()
+    {
+        var hasFailed = _hasFailed;
+        _hasFailed = false;
+        return hasFailed;
+    }
+
+    private Action? _onProgress;
+    private Action<bool>? _onDone;
+    private bool _hasFailed;
 
     private static bool IsMeantForUs(AssetBundleManifestUpgradeDto upgrade) =>
         (string.IsNullOrEmpty(upgrade.platform) || upgrade.platform.Equals(Platform, StringComparison.OrdinalIgnoreCase))
@@ -175,7 +186,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         if (_pending != manifest) return;
         if (error is not null)
         {
-            Refuse(manifest.version, $"a package could not be brought: {error.errorCode}");
+            Refuse(manifest.version, $"a package could not be brought: {error.errorCode}", isDiskFull: error.errorCode == ContentFileNames.DiskFull);
             return;
         }
         if (!package.IsIn(PathOf(package.hash)))
@@ -202,11 +213,11 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             manifest.Write(target);
             Use(manifest.version);
             Track(manifest, isCompleted: true);
-            End();
+            End(isThere: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Refuse(manifest.version, e.Message);
+            Refuse(manifest.version, e.Message, isDiskFull: true);
         }
 
         static void Copy(string source, string target)
@@ -227,20 +238,22 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     }
 
     /// <summary>What is used stays. The server names them again with the next start.</summary>
-    private void Refuse(string version, string reason)
+    private void Refuse(string version, string reason, bool isDiskFull = false)
     {
+        // Of what came beside the game nobody knew, but for a full disk only the player can do something.
+        _hasFailed |= isDiskFull || IsForced;
         _refused.Add(version);
         QMLogger.LogWarning($"Newer content cannot be taken: {reason}");
         (_pending, _asked) = (null, null);
-        End();
+        End(isThere: false);
     }
 
-    private void End()
+    private void End(bool isThere)
     {
         (IsForced, _download) = (false, null);
         var done = _onDone;
         (_onDone, _onProgress) = (null, null);
-        done?.Invoke();
+        done?.Invoke(isThere);
     }
 
     private static void Try(Action action)

@@ -20,7 +20,7 @@ public sealed class ContentServices
     private const int LatestTimeoutMs = 8000;
     private const string GlobalFolder = "globalconfigs";
 
-    private readonly string _content;
+    private readonly string _content, _built;
     private readonly IKalnLogger _logger;
     private readonly MultiConfigDataDto _multiConfig;
     private readonly GameConfigDownloadStorage _storage;
@@ -29,7 +29,8 @@ public sealed class ContentServices
     private readonly GlobalGameConfigVersionManager _globalConfigs;
     private readonly FileWebRequester _requester;
     private readonly QueuedFileDownloader _downloader;
-    private LoadedGameConfig? _inUse;
+    private readonly ContentTrials _trials;
+    private LoadedGameConfig? _inUse, _before;
     private (PickedGameConfig Picked, string? GlobalHash, string? Packages) _wanted;
     private Task<LoadedGameConfig>? _reading;
     private bool _hasFailed;
@@ -56,7 +57,7 @@ public sealed class ContentServices
     public ContentServices(string content, string folder, EnvironmentData environment, IReadOnlyList<string> hosts, IKalnLogger logger, ITimeSource time)
     {
         (_content, _logger) = (content, logger);
-        var built = ContentBuild.Prepare(content);
+        var built = _built = ContentBuild.Prepare(content);
         _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
         (_storage, _upgrades) = (new(folder), new(new(folder)));
         if (Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart))
@@ -80,6 +81,7 @@ public sealed class ContentServices
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
+        _trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
     }
@@ -90,6 +92,8 @@ public sealed class ContentServices
         while (true)
         {
             var read = Choose();
+            // Whatever happens from here on, the next start knows of it.
+            _trials.Begin(ToChoice(_wanted), isStart: true);
             try
             {
                 return Use(read()).Content;
@@ -112,13 +116,37 @@ public sealed class ContentServices
         _reading = null;
         try
         {
-            return Use(read.GetAwaiter().GetResult());
+            var (newer, before) = (read.GetAwaiter().GetResult(), _inUse);
+            _trials.Begin(ToChoice(_wanted), isStart: false);
+            Use(newer);
+            _before = before;
+            return newer;
         }
         catch (Exception e) when (TryGiveUp(e))
         {
             ReadNewer();
             return null;
         }
+    }
+
+    /// <summary>What the game goes by has not shown yet that it works.</summary>
+    public bool IsOnTrial => _trials.IsOnTrial;
+
+    /// <summary>The player is in the game: what it goes by is good.</summary>
+    public void MarkAsGood()
+    {
+        _before = null;
+        _trials.Succeed();
+    }
+
+    /// <summary>The game could not change over to what <see cref="TakeNewer"/> has given.</summary>
+    /// <returns>What it went by before.</returns>
+    public LoadedGameConfig? GoBack()
+    {
+        if (_before is not { } before || _inUse is not { } failing) return null;
+        _trials.Fail(ToChoice((failing.Picked, failing.GlobalHash, failing.Packages)));
+        (_inUse, _before) = (before, null);
+        return before;
     }
 
     /// <summary>Something else may count now.</summary>
@@ -143,6 +171,10 @@ public sealed class ContentServices
         return read;
     }
 
+    private static ContentChoice ToChoice((PickedGameConfig Picked, string? GlobalHash, string? Packages) it) =>
+        new(it.Picked.BundledGameConfigFilename is null ? it.Picked.GameConfigVersion : null, it.Picked.BundledGameConfigFilename is null ? it.Picked.MultiConfigVersion : null, it.GlobalHash,
+            Path.GetFileName(it.Packages));
+
     private Func<LoadedGameConfig> Choose()
     {
         var picked = _picker.PickGameConfig(Settings.GetGameConfigOverride(), Settings.IsMultiConfigOverrideEnabled());
@@ -150,6 +182,12 @@ public sealed class ContentServices
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);
         var (globalHash, packages, isFallback) = (_globalConfigs.LatestHash, Packages.ActiveFolder, _hasFailed);
+        if (_trials.IsFailing(ToChoice((picked, globalHash, packages))))
+        {
+            (picked, globalHash, packages) = GetLastGood();
+            global = null;
+            if (globalHash is not null && _globalConfigs.Load(globalHash) is { } text) TryReadGlobal(text, out global);
+        }
         _wanted = (picked, globalHash, packages);
         return Read;
 
@@ -160,23 +198,66 @@ public sealed class ContentServices
             var config = isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion);
             try
             {
-                if (packages is not null) return new(picked, globalHash, packages, GameContent.Load(packages, config, global), isFallback);
+                if (packages is not null) return Check(new(picked, globalHash, packages, GameContent.Load(packages, config, global), isFallback));
             }
             catch (Exception e) when (IsUnreadable(e))
             {
                 QMLogger.LogWarning($"Newer packages cannot be read: {e.GetBaseException().Message}");
             }
-            return new(picked, globalHash, null, GameContent.Load(_content, config, global), isFallback);
+            return Check(new(picked, globalHash, null, GameContent.Load(_content, config, global), isFallback));
+
+            LoadedGameConfig Check(LoadedGameConfig read)
+            {
+                var choice = ToChoice((picked, globalHash, read.Packages));
+                if (_trials.IsSound(choice)) return read;
+                if (DeliveredContent.FindFaults(read.Packages ?? _built, config, globalHash is null ? null : _globalConfigs.Load(globalHash)) is [var fault, ..]) throw new UnsoundContentException(choice, $"{fault}");
+                try
+                {
+                    TutorialContent.Read(read.Content.Tutorials);
+                    if (!ContentTexts.ReadManifest(read.Packages ?? _content).SupportedLanguages.Exists(language => language.LanguageCode == ContentTexts.English)) throw new InvalidDataException("there is no English");
+                }
+                catch (Exception e) when (e is not OutOfMemoryException)
+                {
+                    throw new UnsoundContentException(choice, $"lessons or languages: {e.Message}");
+                }
+                _trials.MarkAsSound(choice);
+                return read;
+            }
         }
+    }
+
+    /// <summary>As long as it is still there.</summary>
+    private (PickedGameConfig Picked, string? GlobalHash, string? Packages) GetLastGood()
+    {
+        var (good, own) = (_trials.Good, _picker.BuiltIn);
+        var packages = good.Packages is null ? null : Packages.FolderOf(good.Packages);
+        var isThere = !_trials.IsFailing(good) && (good.Game is null || _storage.Has(good.Game)) && (good.Global is null || _globalConfigs.CanLoadGameConfig(good.Global)) && (packages is null || Directory.Exists(packages));
+        if (!isThere) (good, packages) = (new(), null);
+        return (good.Game is null ? new(_multiConfig.multiConfigHash, own.gameConfigVersion, own.fileName) : new(good.MultiConfig, good.Game, null), good.Global, packages);
+    }
+
+    /// <summary>It can be read, but not played by.</summary>
+    private sealed class UnsoundContentException(ContentChoice choice, string message) : Exception(message)
+    {
+        public ContentChoice Choice => choice;
     }
 
     /// <returns>Whether there is something else to try.</returns>
     private bool TryGiveUp(Exception fault)
     {
+        if (fault is UnsoundContentException unsound)
+        {
+            QMLogger.LogWarning($"Newer content has faults, and is not used: {unsound.Message}");
+            _hasFailed = true;
+            _trials.Fail(unsound.Choice);
+            return true;
+        }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
-        QMLogger.LogWarning($"The newer configuration cannot be read, the built-in one serves: {fault.GetBaseException().Message}");
+        QMLogger.LogWarning($"The newer configuration cannot be read, the one before serves: {fault.GetBaseException().Message}");
         _hasFailed = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
+        // It did nothing wrong.
+        if (_trials.Good is { Game: { } good } last && _storage.Has(good) && !_upgrades.IsFailing(good)) _upgrades.Set(_multiConfig.multiConfigHash, last.MultiConfig, good);
         return true;
     }
 

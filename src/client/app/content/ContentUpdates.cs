@@ -27,7 +27,9 @@ public sealed class ContentUpdates(
     public void ApplyGameConfigState(GameConfigStateDto state)
     {
         if (state.gameConfigVersion is not { Length: > 0 } version) return;
-        if (upgrades.IsFailing(version) || picker.BuiltIn.gameConfigVersion == version)
+        // The last that was good stays.
+        if (upgrades.IsFailing(version)) return;
+        if (picker.BuiltIn.gameConfigVersion == version)
         {
             if (upgrades.Upgrade.toGameConfigVersion is null) return;
             upgrades.Clear();

@@ -29,6 +29,7 @@ public sealed class GlobalGameConfigVersionManager(
     /// <summary>Of the downloaded one that counts; none for the one that came with the game.</summary>
     public string? LatestHash => fileOperations.LoadLatest();
     public bool IsFailing(string hash) => _failing.Contains(hash);
+    public string? Load(string hash) => fileOperations.Load(hash);
     public bool CanLoadGameConfig(string hash) => fileOperations.Load(hash) is { } json && canRead(json);
 
     public bool ShouldLoadLatestGlobalGameConfig(string? loadedHash, bool forceBuiltIn) =>

@@ -52,6 +52,8 @@ internal sealed class ServerNotice
     public void Update()
     {
         ShowDownload();
+        if (!_isDownloading && !Loader.IsLoading() && !RunningBattle.IsActive && !_menus.IsPopupOpen && _services.Content?.Packages.TakeFailure() == true)
+            _menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/DownloadScreen_Failed");
         if (_toTell is not { } response || Loader.IsLoading() || RunningBattle.IsBattleActive) return;
         var text = response.Status switch
         {

@@ -23,10 +23,10 @@ public sealed class DownloadPage : MenuPage
         public bool IsOnCarrierNetwork { get; init; }
         public bool NeedsRestart { get; init; }
 
-        public void DownloadAll(Action<ulong, ulong> onProgress, Action onDone)
+        public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
         {
             onProgress((ulong)(TotalSize * (1 - share)), TotalSize);
-            if (share == 1) onDone();
+            if (share == 1) onDone(true);
         }
     }
 }

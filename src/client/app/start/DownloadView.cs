@@ -15,7 +15,8 @@ public interface IPendingDownloads
     bool NeedsRestart { get; }
 
     /// <param name="onProgress">Hears what is left and how much it was, in bytes.</param>
-    void DownloadAll(Action<ulong, ulong> onProgress, Action onDone);
+    /// <param name="onDone">Hears whether everything is there.</param>
+    void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone);
 }
 
 /// <summary>Lets the player wait for a download, and then leads back to the menus.</summary>
@@ -30,7 +31,12 @@ public static class DownloadView
         menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.DownloadScreen, downloads.TotalSize >> 20);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
-            () => downloads.DownloadAll(screen.UpdateProgress, screen.ShowFinish), () =>
+            () => downloads.DownloadAll(screen.UpdateProgress, isThere =>
+            {
+                if (isThere) screen.ShowFinish();
+                // Whoever downloads says why.
+                else screen.FinishPressed();
+            }), () =>
             {
                 screen.AnimateHide();
                 KalnCore.QMLogger.LogDebug($"All DLC downloaded in: {(int)((Clock.RealNow - startedAt) * 1000)}");

@@ -24,6 +24,7 @@ public sealed class Startup : Behaviour
     private Task<(GameContent Content, LocalPlayer Player)>? _reading;
     private Loader? _loader;
     private bool _asksForConsents;
+    private double _playedAt;
 
     /// <param name="read">Runs beside the game.</param>
     /// <param name="asksForConsents">Somebody is there to answer.</param>
@@ -43,6 +44,7 @@ public sealed class Startup : Behaviour
     });
 
     protected override void OnStarted() => Run(BeginWhenTitleIsSeen());
+    protected override void OnQuit() => ContentTrials.Leave(_loader == null ? 0 : Clock.RealNow - _playedAt);
 
     /// <summary>All cores may be needed to draw it.</summary>
     private IEnumerator BeginWhenTitleIsSeen()
@@ -59,7 +61,7 @@ public sealed class Startup : Behaviour
     public void Play()
     {
         if (_loader != null) return;
-        _loader = Loader.Create();
+        (_loader, _playedAt) = (Loader.Create(), Clock.RealNow);
         _loader.ShowLoadingScreen();
         if (_asksForConsents) _loader.StartConsents();
         Run(StartSequence(_loader));
@@ -72,9 +74,18 @@ public sealed class Startup : Behaviour
         for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
         yield return UntilRead();
+        // Newer content that does not work is given up by the next attempt, and nobody has to hear of it.
+        if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && ContentTrials.IsRunning)
+        {
+            Log.Exception(first);
+            Read();
+            yield return UntilRead();
+        }
         while (_reading!.Exception?.InnerException is { } fault)
         {
             if (fault is not FolderInUseException) Log.Exception(fault);
+            // It says nothing about what the game would have gone by.
+            else ContentTrials.Leave(0);
             var isAsking = true;
             StartNotice.Show(fault is FolderInUseException ? "UI/GameIsOpen" : "UI/StartFailed", () => isAsking = false);
             while (isAsking) yield return null;
