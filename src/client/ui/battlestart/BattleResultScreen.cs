@@ -229,9 +229,10 @@ public sealed class BattleResultScreen : PageScreen
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
-        var steps = HeroStep.Find(Menus.Player, _result.Rewards, most, [.. _result.Heroes.Select(hero => hero.UnitId)]);
-        // Where heroes cannot become better yet, advice about battles like this one does.
-        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(most - steps.Count).ToList();
+        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId));
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, Math.Max(1, most - tips.Count), [.. _result.Heroes.Select(hero => hero.UnitId)]);
+        // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
+        if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
         _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);

@@ -30,6 +30,12 @@ public sealed class CampaignScreenPage : MenuPage
             Win(menus, 1, isSeen: false);
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         }),
+        ("A defeat", menus =>
+        {
+            const int Won = 20;
+            Win(menus, Won);
+            menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), Won, 0, null, [], [], true, () => { }, () => { }, EnemiesLeft: 2));
+        }),
         ("A campaign opens", menus =>
         {
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
