@@ -71,11 +71,16 @@ public sealed class PvpLeaderboardScreen : Behaviour
     {
         (_leaderboard, _trophyLeaderboard) = (leaderboard, trophyLeaderboard);
         _menus.pvpScreen.Get()!.Refresh();
+        _menus.pvpHallOfFamePopup.Try(popup =>
+        {
+            if (popup.IsLoading) HandleOnHallOfFameTapped();
+        });
     }
 
     public void HandleOnHallOfFameTapped()
     {
         if (_trophyLeaderboard != null) _menus.viewCommandExecutor.ShowPvpHallOfFamePopup(_trophyLeaderboard);
+        else _menus.pvpHallOfFamePopup.Get()!.ShowLoading();
     }
 
     public void Fill()
@@ -107,19 +112,31 @@ public sealed class PvpLeaderboardScreen : Behaviour
     /// <param name="lastToRise">Counted from 0, as the next one.</param>
     private void ShowPlayers(List<PvpLeaderboardPlayerDto> players, int? lastToRise, int? lastToStay)
     {
-        var (previous, hasRise, hasStay) = (-1, lastToRise == null, lastToStay == null);
+        var (previous, hasGap, hasRise, hasStay, own) = (-1, false, lastToRise == null, lastToStay == null, (int?)null);
         foreach (var player in players)
         {
-            if (!hasRise && player.position > lastToRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
-            if (!hasStay && player.position > lastToStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
-            else if (player.position > previous + 1) _dividers.Add().ShowGap();
+            if (!hasGap && player.position > previous + 1)
+            {
+                hasGap = true;
+                _dividers.Add().ShowGap();
+            }
+            var falls = !hasStay && player.position > lastToStay;
+            if (falls) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+            // Both at one place would say that nobody between them stays.
+            if (!hasRise && player.position > lastToRise)
+            {
+                if (falls) hasRise = true;
+                else Divide(ref hasRise, "Up", lastToRise!.Value + 1);
+            }
             previous = player.position;
             var row = _rows.Add();
             row.Show(player, _menus);
-            if (player.isPlayer) _yourElement = row;
+            if (player.isPlayer) (_yourElement, own) = (row, player.position);
         }
+        if (own == null) return;
         if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
-        if (!hasStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+        // Whoever rises need not hear of the others.
+        if (!hasStay && !(own <= lastToRise)) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
 
         void Divide(ref bool isThere, string direction, int position)
         {
@@ -273,35 +290,59 @@ public sealed partial class MenuSystems
 /// <summary>Who has won the most trophies in all seasons.</summary>
 public sealed class PvpHallOfFamePopup : PanelPopup
 {
-    private const float Most = 1100;
-    private WidgetList<PvpLeaderboardElement> _rows = null!;
+    private const float Most = 900;
+    private const int LastOfTopTen = 9, OnPodium = 3;
+    private WidgetList<PvpLeaderboardElement> _topThree = null!, _rows = null!;
     private WidgetList<PvpLeaderboardDivider> _gaps = null!;
     private ScrollRect _scroll = null!;
+    private SceneObject _loading = null!, _podium = null!;
 
     protected override string Title => "UI/PVP_Screen_HallOfFame";
+
+    /// <summary>It is open, and nobody has answered yet.</summary>
+    public bool IsLoading => !IsHidden() && _loading.ActiveSelf;
+
+    public void ShowLoading()
+    {
+        ReturnAllTrackedInstancesToPool();
+        ShowContent(false);
+        AnimateShow();
+    }
 
     /// <summary>Without anybody there is nothing to see.</summary>
     public void Show(List<PvpTrophyLeaderboardPlayerDto> players)
     {
         if (players.Count == 0) return;
         ReturnAllTrackedInstancesToPool();
+        ShowContent(true);
         var last = -1;
         foreach (var player in players.OrderBy(it => it.position))
         {
-            // The player's own place may be far behind the best.
-            if (player.position > last + 1) _gaps.Add().ShowGap();
+            // The best ten stand apart, and the player's own place may be far behind.
+            if (player.position > last + 1 || last <= LastOfTopTen && player.position > LastOfTopTen) _gaps.Add().ShowGap();
             last = player.position;
-            _rows.Add().Show(player, Menus);
+            (player.position < OnPodium ? _topThree : _rows).Add().Show(player, Menus);
         }
         AnimateShow();
         _scroll.FitHeight(Most);
     }
 
+    private void ShowContent(bool isThere)
+    {
+        _loading.SetActive(!isThere);
+        _podium.SetActive(isThere);
+        _scroll.SceneObject.SetActive(isThere);
+    }
+
     protected override void Build()
     {
         Text("UI/PvP_HallOfFamePopup_Info_Tooltip", "body.center", Body).In("muted+30");
+        _loading = Text("UI/LoadingView_Loading_Text", "heading.center", Body).SceneObject;
+        var podium = Stack(Body, 8, "line.gold");
+        podium.Padding = new(12, 12, 12, 12);
+        _podium = podium.SceneObject;
         var list = Scroll(Body, 700, 8);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
-        (_rows, _gaps) = (new(this, list), new(this, list));
+        (_topThree, _rows, _gaps) = (new(this, podium), new(this, list), new(this, list));
     }
 }

@@ -28,6 +28,7 @@ public interface IPvpTierProgressBar
 public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
 {
     private const float SecondsToAnimateProgressBar = 0.9f, ChestSize = 104;
+    private const int BlockerOrder = 980;
 
     public interface IReward;
     public sealed record ChestReward(string? ChestType, ChestId ChestId, IChestTiers ChestTiers) : IReward;
@@ -49,6 +50,9 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private Localize _tooltipText = null!;
     private Image _nextChest = null!, _finalChest = null!;
     private SceneObject _finalRewardCheckmark = null!;
+
+    /// <summary>Nothing else is tapped while the bar fills.</summary>
+    private SceneObject? _fullscreenBlocker;
 
     /// <summary>It fills before the player's eyes.</summary>
     public bool IsMoving => _stop != null;
@@ -105,6 +109,10 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         _currentProgression = newLevelPosition;
         ShowNextReward();
         var isTierFilled = newLevelPosition.progressOnLevel >= _model.GetLevelSize(newLevelPosition);
+        _fullscreenBlocker = Layer("FullscreenBlocker", BlockerOrder);
+        Shape.New<HitArea>("Area", "", _fullscreenBlocker).Stretch().RaycastTarget = true;
+        // Also when the page goes meanwhile.
+        Destroy(_fullscreenBlocker, SecondsToAnimateProgressBar);
         _stop = _progressBar.CountForward(_model.GetTotalProgress(newLevelPosition), SecondsToAnimateProgressBar, () =>
         {
             _stop = null;
@@ -120,6 +128,8 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     {
         _stop?.Invoke();
         _stop = null;
+        if (_fullscreenBlocker != null) Destroy(_fullscreenBlocker);
+        _fullscreenBlocker = null;
         if (_model != null) _progressBar.SetProgress(_model.GetTotalProgress(_currentProgression), _model.GetTotalSize());
     }
 
