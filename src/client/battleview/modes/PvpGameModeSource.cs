@@ -83,7 +83,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     {
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
         var (season, isWon, enemyPower) = (Arena.GetCurrentSeason(), playerEndReason == BattleEndReason.PlayerWon, EnemyPower);
-        var difficulty = Units.GetDifficultyIndexForPower(enemyPower, battle.Statistics.GetLineupOfPlayer().Sum(id => Units.GetPowerForUnit(UnitNamingConventions.GetUnitIdWithoutLevel(id))));
+        var difficulty = Units.GetDifficultyIndexForPower(enemyPower, battle.Statistics.GetLineupWithUnitsAndMachinesOfPlayer().Sum(id => Units.GetPowerForUnit(UnitNamingConventions.GetUnitIdWithoutLevel(id))));
         BattleEndScreen.PvpBattleEndResult end = new()
         {
             PlayerName = encounter.opponentName, Avatar = encounter.opponentProgressionData.avatar, LeagueVisualId = season?.GetLeagueVisualId(), OldPosition = season?.GetCurrentPosition(),
