@@ -61,7 +61,7 @@ public sealed class SeasonGameTests
         Assert.Equal(isSeason ? 16 : 2, quests);
         Assert.InRange(chests, 2, 3);
         var season = progression.SeasonalEventProgression;
-        if (isSeason) Assert.True(season.GetEventPoints() >= season.GetMilestoneRewards()[^1].Cost!.Amount && !season.CanClaimEventPointReward());
+        if (isSeason) Assert.True(season.HasCompletedAllMilestones() && !season.CanClaimEventPointReward());
         else Assert.True(progression.UnitProgression.HasUnitUnlocked(Newcomer));
         Assert.Empty(game.Errors);
 

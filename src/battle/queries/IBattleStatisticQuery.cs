@@ -46,7 +46,6 @@ public interface IBattleStatisticQuery
     List<string> GetAliveMainUnitIdsOfPlayer(bool includeMachines);
     List<string> GetAllMainUnitIdsOfPlayer();
     List<string> GetLineupOfPlayer();
-    List<string> GetLineupWithUnitsAndMachinesOfPlayer();
 
     /// <summary>As <see cref="GetLineupOfPlayer"/>, with the machines of war.</summary>
     List<string> GetLineupWithUnitsAndMachinesOfPlayer();

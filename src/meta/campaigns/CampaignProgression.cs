@@ -85,6 +85,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     }
 
     public bool IsLocationReached(int locationIndex) => locationIndex <= GetLastLocationIndexReached();
+    public bool IsAtLocation(int locationIndex) => locationIndex == GetLastLocationIndexReached() + 1;
     CampaignLevelProgressionData? FindLevel(int locationIndex) => locationIndex >= 0 && HasReached(locationIndex) ? _data.GetLevel(locationIndex) : null;
     public int GetStarsOfLocation(int locationIndex) => FindLevel(locationIndex)?.GetStars() ?? 0;
     public bool HasLightningVictory(int locationIndex) => FindLevel(locationIndex)?.GetLightningVictory() == true;
@@ -96,6 +97,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public int GetMaxConfiguredLocationIndex() => _config.battles.Count - 1;
     public int GetReachedPartIndex() => _data.GetAmountOfReachedLevels() / LevelsPerPart;
     public bool IsInCampaignTutorial() => AMOUNT_OF_TUTORIAL_LEVELS > GetLastLocationIndexReached();
+    public int GetSpawnPointsForLocation(int locationIndex) => GetCampaignBattle(locationIndex)?.spawnpoints ?? 0;
 
     // Tutorials
 

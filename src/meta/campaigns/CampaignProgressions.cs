@@ -44,6 +44,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public IReadOnlyDictionary<string, ICampaignProgression>? GetCampaigns(CampaignType campaignType) => _campaignProgressions.GetValueOrDefault(campaignType);
     public ICampaignProgression GetFunnelCampaign() => _campaignProgressions[CampaignType.Standard][_funnelCampaignId];
     public ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId) => GetCampaigns(campaignType)?.GetValueOrDefault(campaignId);
+    public int GetUnlockedCampaignAmount(CampaignType campaignType) => GetCampaigns(campaignType)?.Values.Count(campaign => !campaign.IsLocked()) ?? 0;
     public IEnumerable<ICampaignProgression> IterateOverAllCampaigns() => _campaignProgressions.Values.SelectMany(campaigns => campaigns.Values);
     public int GetTotalAmountOfStarsClaimedExcludingTutorialLevels() =>
         IterateOverAllCampaigns().Sum(campaign => campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels());

@@ -86,6 +86,7 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
     bool IsBonusPayoutsActive();
     int GetPointsBonusAmount();
     string? TieredRewardTheme();
+    List<ChestId> GetMilestoneChestRewards();
     OfferConfigId? GetUnlockOffer();
     OfferProduct? GetUnlockOfferProduct();
     OfferConfigId? GetPassOfferId();

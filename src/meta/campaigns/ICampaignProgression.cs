@@ -42,6 +42,9 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>The introduction to the game is not over.</summary>
     bool IsInCampaignTutorial();
 
+    /// <summary>So many units of the player's can stand there.</summary>
+    int GetSpawnPointsForLocation(int locationIndex);
+
     /// <param name="trigger">A moment of the battle.</param>
     /// <returns>Empty when there is none, or when it was shown.</returns>
     string GetTutorialToTrigger(int locationIndex, string trigger);
@@ -51,6 +54,9 @@ public interface ICampaignProgression : ITutorialStatus
 
     /// <summary>A battle has to wait for the server.</summary>
     bool LoadBattleIsOnlineOnly();
+
+    /// <summary>The one after the last that was reached.</summary>
+    bool IsAtLocation(int locationIndex);
 
     int GetStarsOfLocation(int locationIndex);
     bool HasLightningVictory(int locationIndex);

@@ -10,6 +10,7 @@ public interface ICampaignProgressions
     /// <summary>The first campaign, which leads new players through the game.</summary>
     ICampaignProgression GetFunnelCampaign();
     ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId);
+    int GetUnlockedCampaignAmount(CampaignType campaignType);
     IEnumerable<ICampaignProgression> IterateOverAllCampaigns();
 
     /// <inheritdoc cref="ICampaignProgression.GetTotalAmountOfStarsClaimedExcludingTutorialLevels"/>

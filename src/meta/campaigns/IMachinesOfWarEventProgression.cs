@@ -22,6 +22,7 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     IReadOnlyList<MowEventTrackConfigDto> GetSelectableUnits();
     int GetMinUnitsOfGrandAllianceNeeded();
     List<string> GetNewUnits();
+    List<string> GetUpdatedUnits();
     void SelectUnit(string unitId, Action<MowEventActionResult>? onComplete);
     bool ShouldShowUpdatedEventInfoPopup(string unitId);
     IReadOnlyCollection<string> GetAllowedFactions(string machineOfWarUnitId);
@@ -100,6 +101,9 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <summary>In the run.</summary>
     MachineOfWarMapNodeState GetNodeState(int nodeIndex);
 
+    /// <summary>Those that this one opens.</summary>
+    List<int> GetNodesUnlockedBy(int nodeIndex);
+
     MachineOfWarBattleConfig? GetBattleConfigV2(int tierIndex, int nodeIndex);
     MachineOfWarBattleConfig? GetNextBattleConfigV2(int tierIndex, int nodeIndex);
     MachineOfWarBattleConfig? GetPreviousBattleConfigV2(int tierIndex, int nodeIndex);
@@ -114,6 +118,7 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <returns>None when there is nothing to claim.</returns>
     LootResult? ClaimTieredChest(int battleIndex);
     MachineOfWarChestState? GetBattleChestV2(int tierIndex, int nodeIndex);
+    MachineOfWarChestState? GetFinalBattleChestV2(int tierIndex);
 
     /// <inheritdoc cref="ClaimTieredChest"/>
     LootResult? ClaimTieredChestV2(int nodeIndex);
@@ -122,6 +127,7 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
 
     MachineOfWarEnhancementConfig? GetEnhancementConfig(int tierIndex, int nodeIndex);
     int GetEnhancementStack(MachineOfWarEventEnhancementType enhancementType, bool includeUnitTargetingEnhancements);
+    MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex);
     List<MachineOfWarEventEnhancementType> GetEnhancementsForUnit(string unitId);
 
     /// <summary>By the id of the enhancement.</summary>

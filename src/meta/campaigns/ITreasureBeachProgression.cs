@@ -52,6 +52,7 @@ public interface ITreasureBeachProgression
 
     /// <returns>Empty for a track that does not exist.</returns>
     string GetGrandAllianceId(int trackIndex);
+    string GetGrandAllianceIdOfLastSelectedTrack();
     void SetLastSelectedTrack(int trackIndex);
     int GetLastSelectedTrackIndex();
     int GetRequiredUnitAmountToPlay();

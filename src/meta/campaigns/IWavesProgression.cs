@@ -51,6 +51,7 @@ public interface IWavesProgression : IXpLevelWithChestProgression
     /// <returns>Empty for a track that does not exist.</returns>
     string GetGrandAllianceId(int trackIndex);
     int? GetTrackIndexForFactionTrait(UnitTrait factionTrait);
+    string GetGrandAllianceIdOfLastSelectedTrack();
     void SetLastSelectedTrack(int trackIndex);
     int GetLastSelectedTrackIndex();
     bool IsUnitWithEnoughPower(string unitId, int trackIndex, int tierIndex);

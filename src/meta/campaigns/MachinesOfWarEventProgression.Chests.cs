@@ -58,6 +58,12 @@ public sealed partial class MachinesOfWarEventProgression
         return null;
     }
 
+    public MachineOfWarChestState? GetFinalBattleChestV2(int tierIndex)
+    {
+        int last = GetMap(Module, tierIndex).FindLastIndex(node => node.type == MapNodeType.chest);
+        return last == -1 ? null : GetBattleChestV2(tierIndex, last);
+    }
+
     public LootResult? ClaimTieredChestV2(int nodeIndex) =>
         GetCurrentTier() is { } tier && GetBattleChestV2(tier, nodeIndex) is { MapNodeState: MachineOfWarMapNodeState.Available } chest
             ? Claim(nodeIndex, chest.BattleChest.ChestId)

@@ -13,6 +13,8 @@ public sealed partial class MachinesOfWarEventProgression
         return null;
     }
 
+    public MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex) => new(GetNodeState(nodeIndex));
+
     MachineOfWarEnhancementConfig? GetEnhancementConfig(MowEventEnhancementNodeDto enhancementNode) =>
         enhancementNode.enhancementId is { } id && Module?.mowConfig?.enhancements?.GetValueOrDefault(id) is { } config
             ? new(config.type, config.unitAmount, config.abilityId, config.stacks, id)

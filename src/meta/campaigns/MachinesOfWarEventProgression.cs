@@ -61,6 +61,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     public IReadOnlyList<MowEventTrackConfigDto> GetSelectableUnits() => Module?.mowConfig?.mows ?? [];
     public int GetMinUnitsOfGrandAllianceNeeded() => Module?.mowConfig?.minUnitsOfGrandAllianceNeeded ?? 0;
     public List<string> GetNewUnits() => [.. GetSelectableUnits().Where(track => track.@new).Select(track => track.unitId!)];
+    public List<string> GetUpdatedUnits() => [.. GetSelectableUnits().Where(track => track.updated).Select(track => track.unitId!)];
     public bool IsV2() => Module?.IsV2 == true;
     public bool IsV2(string unitId) => GetEventConfig(unitId)?.IsV2 == true;
 
@@ -262,6 +263,9 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
             ? MachineOfWarMapNodeState.NotReached
             : MachineOfWarEventMapNodeStateCalculator.CalculateNodeState(GetMapOfRun(module), nodeIndex, node => IsNodeCompleted(module, node));
     }
+
+    public List<int> GetNodesUnlockedBy(int nodeIndex) =>
+        [.. GetMapOfRun(Module).Where(node => node.unlockedBy?.Exists(unlocking => unlocking.index == nodeIndex) == true).Select(node => node.index)];
 
     bool IsNodeCompleted(MachinesOfWarEventModuleData module, int nodeIndex) => GetMapOfRun(module).ElementAtOrDefault(nodeIndex)?.type switch
     {

@@ -50,6 +50,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     public string? GetBattleTutorialId() => _config.battleTutorialId;
     public string GetFeaturedHeroId() => _config.featuredHeroId ?? "";
     public int GetRequiredUnitAmountToPlay() => _globalValues.minUnitsNeededForBattle;
+    public string GetGrandAllianceIdOfLastSelectedTrack() => GetGrandAllianceId(GetLastSelectedTrackIndex());
 
     public int GetLastSelectedTrackIndex() => _data.GetLastSelectedTrackIndex();
 

@@ -80,6 +80,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         place > 0 ? WaveStatus.Locked : place == 0 ? WaveStatus.Open : isRepeatable ? WaveStatus.Repeatable : WaveStatus.Completed;
 
     bool IsLastTier(int track, int tier) => tier == _config.tracks[track].tiers.Count - 1;
+    public string GetGrandAllianceIdOfLastSelectedTrack() => GetGrandAllianceId(GetLastSelectedTrackIndex());
 
     public int GetLastSelectedTrackIndex() => _data.GetLastSelectedTrackIndex();
 

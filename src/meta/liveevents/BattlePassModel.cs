@@ -26,6 +26,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
     public LiveEventId GetLiveEventId() => liveEventId;
     public bool ShouldShowInQuestList(IQuestModel questModel) => !questModel.HasClaimDate();
     public TimeSpan? GetStarterBoosterTimeRemaining() => battlePassProgression.GetStarterBoosterTimeRemaining();
+    public void CheatAddScore(int amount) => battlePassProgression.CheatAddScorePoints(liveEventId, amount);
 
     // All else is answered by the progression.
 

@@ -79,6 +79,19 @@ public class EventCurrencyBonusDto
         if (liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<LegendaryHeroEventDataModule>() is [var legendary, ..]) legendary.ecBonusPayouts++;
     }
 
+    /// <param name="ecBonusWeek">From 0. The second week has a day more.</param>
+    public static void ActivateCurrencyBonusLocally(EventCurrencyBonusDto ecBonus, LiveEventProgressionData liveEvent, int ecBonusWeek, int ecBonusAmount)
+    {
+        if (liveEvent.activeTimeSlot.start is not { } start) return;
+        DateTime from = start.AddDays(7 * ecBonusWeek), until = from.AddDays(ecBonusWeek == 1 ? 8 : 7);
+        ecBonus.details = new()
+        {
+            ecBonus = new() { amount = ecBonusAmount, resourceId = ResourceType.hreCurrency.ToString(), validFrom = ToText(from), validUntil = ToText(until) },
+        };
+
+        static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
+    }
+
     /// <param name="context">Names the event in the messages.</param>
     public static List<string> GetValidationErrors(List<EventCurrencyBonusDto>? ecBonusesClient, List<EventCurrencyBonusDto>? ecBonusesServer, string context)
     {

@@ -318,4 +318,5 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
     }
 
     public Timestamp<Milliseconds, Server>? GetNextQuestsSpawnTime(string category) => nextQuests?.TryGetValue(category, out var time) == true ? time : null;
+    public LiveEventQuestStateDto? GetRawDataForDebug() => quests;
 }

@@ -48,6 +48,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
         module == null ? null : _unitProgression.GetPropertiesForUnit(module.unlockableHero.heroId);
     public bool IsUnlockableUnit(string unitId) => Module?.unlockableHero.heroId == unitId;
     public UnitRarity? GetUnlockableUnitBaseRarity(string unitId) => Module?.unlockableHero.baseRarity;
+    public UnitAffinity? GetUnlockableUnitAffinity() => GetProperties(Module)?.Affinity;
     public IUnitModel? GetUnlockableUnit() => Module is { } module ? _unitProgression.GetUnit(module.unlockableHero.heroId) : null;
     public IUnitModel? GetUnlockableUnitNextLevel() => Module is { } module
         ? HeroEventPreviews.GetUnitNextLevel(_unitProgression.GetUnit(module.unlockableHero.heroId), module.unlockableHero.baseRarity, _unitProgression)

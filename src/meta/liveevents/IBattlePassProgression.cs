@@ -129,6 +129,7 @@ public interface IBattlePassModel
     int GetAmountOfClaimableQuests();
     string? GetBattlePassShopDisplayLocation();
     OfferProduct? GetPremiumProduct();
+    void CheatAddScore(int amount);
     void CheatClaimAllPending();
     Dictionary<GameMode, int> GetPointsByGameModeAll();
 

@@ -14,6 +14,7 @@ public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroR
     string? GetFactionId(LiveEventProgressionData liveEvent);
     bool IsUnlockableUnit(string unitId);
     UnitRarity? GetUnlockableUnitBaseRarity(string unitId);
+    UnitAffinity? GetUnlockableUnitAffinity();
     IUnitModel? GetUnlockableUnit();
     IUnitModel? GetUnlockableUnitNextLevel();
 

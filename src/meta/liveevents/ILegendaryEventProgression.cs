@@ -82,7 +82,10 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
 
     /// <summary>All points up to its beginning.</summary>
     int GetPreviousTierMaxScore();
+    int GetPreviousScorePointMilestoneRewardAmount();
+    int GetNextScorePointMilestoneRewardAmount();
     TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData();
+    LegendaryHeroEventDataModule? GetLegendaryHeroEventModuleData();
 
     // The event
 

@@ -27,6 +27,8 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
 
     int GetEventPoints();
     int GetMaximumEventPoints();
+    bool HasCompletedAllMilestones();
+    Reward? GetNextEventPointMilestoneReward();
 
     // Currency and chests
 

@@ -42,6 +42,7 @@ public interface ITieredProgressRewardsProgression : ILiveEventChangeListener
 
     /// <inheritdoc cref="GetPossibleRewards"/>
     List<ChestId> GetChestRewards(LiveEventComponentUuid uuid, bool claimable);
+    bool ShouldDeductPointsOnClaim(LiveEventComponentUuid uuid);
 
     /// <summary>For developers.</summary>
     void CheatSetProgress(LiveEventComponentUuid uuid, int progress);

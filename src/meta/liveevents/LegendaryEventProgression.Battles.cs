@@ -75,6 +75,9 @@ public sealed partial class LegendaryEventProgression
             (objective, index) => new LegendaryEventObjective { Objective = objective, IsCompleted = finished?.Contains(index) == true }) ?? []];
     }
 
+    public int GetCurrentEncounterScorePoints(int laneIndex, int battleNr) =>
+        GetMaxEncounterScorePoints(laneIndex, battleNr) - GetRemainingEncounterScorePoints(laneIndex, battleNr);
+
     /// <summary>All kills count twice, once over all attempts and once in the best.</summary>
     public int GetMaxEncounterScorePoints(int laneIndex, int battleNr) =>
         (GetBattle(laneIndex, battleNr)?.Objectives?.Sum(objective => objective.Score) ?? 0) + 2 * GetMaxPossibleEncounterPoints(laneIndex, battleNr);

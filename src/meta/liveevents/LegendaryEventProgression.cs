@@ -228,9 +228,17 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     // While a reward can be claimed the level is already the one after it.
     public int GetCurrentTierMaxScore() => SumPoints(1);
     public int GetPreviousTierMaxScore() => SumPoints(0);
+    public int GetPreviousScorePointMilestoneRewardAmount() => GetMilestoneAmount(-1);
+    public int GetNextScorePointMilestoneRewardAmount() => GetMilestoneAmount(0);
     int SumPoints(int further) => TieredProgress is { } progress
         ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
+
+    int GetMilestoneAmount(int further) =>
+        TieredModule is { } tiers && TieredProgress is { } progress && progress.CurrentProgression.level + further is >= 0 and var index
+        && _tieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(tiers.uuid, index) is PossibleDropTableReward reward
+            ? reward.PossibleReward.Reward?.Amount ?? 0
+            : 0;
 
     TieredProgressRewardsEventModuleData? TieredModule => LiveEvent == null ? null : _tieredModule;
     TieredProgressRewardsProgress? TieredProgress => TieredModule is { } tiers ? _tieredProgressRewardsProgression.GetProgress(tiers.uuid) : null;
@@ -240,6 +248,14 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         if (LiveEvent == null) _logger.LogWarning("Could not find legendary event when getting tiered rewards.");
         else if (_tieredModule == null) _logger.LogWarning("Could not find tiered reward module for legendary event.");
         return _tieredModule;
+    }
+
+    public LegendaryHeroEventDataModule? GetLegendaryHeroEventModuleData()
+    {
+        LegendaryHeroEventDataModule? module = LiveEvent?.GetComponent<LegendaryHeroEventDataModule>();
+        if (_liveEvent == null) _logger.LogWarning("Could not find legendary event when getting legendary event component.");
+        else if (module == null) _logger.LogWarning("Could not find legendary event progression component.");
+        return module;
     }
 
     void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);

@@ -11,6 +11,7 @@ public interface ILinearHeroEventTierModel
     Rarity GetRarity();
     bool IsUnlocked();
     IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters();
+    bool HasEncounter(LinearHeroEventEncounterId encounterId);
 }
 
 public interface ILinearHeroEventEncounterModel
@@ -52,6 +53,7 @@ public sealed class LinearHeroEventTierModel(
     public Rarity GetRarity() => (Rarity)tierIndex;
     public bool IsUnlocked() => progression.HasUnlockedTier(tierIndex);
     public IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters() => encounters;
+    public bool HasEncounter(LinearHeroEventEncounterId encounterId) => encounters.Any(encounter => encounter.GetEncounterId() == encounterId);
 }
 
 public sealed class LinearHeroEventEncounterModel(ILinearHeroEventProgression progression, LinearHeroEventEncounterId encounterId) : ILinearHeroEventEncounterModel

@@ -47,6 +47,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public TimeSpan GetTotalTime(ITimeSource timeSource) => GetTimeLeft(timeSource) + GetTimePassed(timeSource);
     public int GetTotalDays() => Between(activeTimeSlot.start, activeTimeSlot.end).Days;
     public bool HasEndTime() => activeTimeSlot.end != null;
+    public DateTime? GetEndTime() => activeTimeSlot.end;
     public bool HasActiveTimeLeft(ITimeSource timeSource) => GetTimeLeft(timeSource) > TimeSpan.Zero;
 
     /// <summary>The event's own leaderboard has its id.</summary>

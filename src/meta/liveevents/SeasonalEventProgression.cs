@@ -114,6 +114,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     }
 
     public int GetMaximumEventPoints() => _liveEventState?.maxPoints ?? 0;
+    public bool HasCompletedAllMilestones() => GetMilestoneRewards() is [.., { Cost: { } cost }] && GetEventPoints() >= cost.Amount;
 
     // Currency
 

@@ -67,6 +67,7 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
     }
 
     public bool HasRequiredProgress(LiveEventComponentUuid uuid, int index) => Find(uuid) is { Source: not null } track && track.Points >= track.GetRequiredPoints(index);
+    public bool ShouldDeductPointsOnClaim(LiveEventComponentUuid uuid) => FindModule(uuid)?.deductPointsOnClaim == true;
     public int GetRequiredProgress(LiveEventComponentUuid uuid, int index, bool useUncappedEndlessTierRepeats) => Find(uuid) is not { } track ? 0
         : useUncappedEndlessTierRepeats && track.IsEndless && index >= track.Last ? track.GetRequiredPointsOfRound(track.RoundsReached) : track.GetRequiredPoints(index);
 

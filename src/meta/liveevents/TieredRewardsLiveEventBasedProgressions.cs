@@ -17,6 +17,7 @@ public interface ITieredRewardsSingleLiveEventBasedProgression<T> where T : Live
     int GetPreviousTierMaxEventPoints();
     void AddEventPoints(int points);
     bool CanClaimEventPointReward();
+    void CheatAddEventPoints(int points);
 }
 
 /// <inheritdoc cref="ITieredRewardsSingleLiveEventBasedProgression{T}"/>
@@ -31,8 +32,10 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
     /// <summary>The event whose rewards these are.</summary>
     protected abstract LiveEventProgressionData? GetLiveEvent();
 
+    public virtual List<ChestId> GetMilestoneChestRewards() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetChestRewards(uuid, claimable: false) : [];
     public virtual List<PossibleReward> GetMilestoneRewards() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetPossibleRewards(uuid, claimable: false) : [];
     public virtual TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleDataComponent() => GetLiveEvent()?.GetComponent<TieredProgressRewardsEventModuleData>();
+    public virtual Reward? GetNextEventPointMilestoneReward() => (GetNextPossibleChestOrDroptableReward() as PossibleDropTableReward)?.PossibleReward.Reward;
     public virtual IPossibleChestOrDroptableReward? GetNextPossibleChestOrDroptableReward() => Uuid is { } uuid && GetTieredRewardsProgress() is { } progress
         ? _tieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(uuid, progress.CurrentProgression.level)
         : null;
@@ -40,6 +43,11 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetProgress(uuid) : null;
     public virtual int GetCurrentTierMaxEventPoints() => SumPoints(1);
     public virtual int GetPreviousTierMaxEventPoints() => SumPoints(0);
+
+    public virtual void CheatAddEventPoints(int points)
+    {
+        if (Uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress)) _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + points);
+    }
 
     LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
 
@@ -53,8 +61,10 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 public interface ITieredRewardsMultiLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     bool CanClaimEventPointReward(LiveEventId liveEventId);
+    Reward? GetNextEventPointMilestoneReward(LiveEventId liveEventId);
     TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId);
     TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData(LiveEventId liveEventId);
+    void CheatAddEventPoints(LiveEventId liveEventId, int amount);
 }
 
 /// <inheritdoc cref="ITieredRewardsMultiLiveEventBasedProgression{T}"/>
@@ -69,7 +79,17 @@ public class TieredRewardsMultiLiveEventBasedProgression<T>(
 
     public virtual TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData(LiveEventId liveEventId) =>
         GetLiveEvent(liveEventId)?.GetComponent<TieredProgressRewardsEventModuleData>();
+    public virtual Reward? GetNextEventPointMilestoneReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId) is { } progress
+        ? (_tieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) as PossibleDropTableReward)?.PossibleReward.Reward
+        : null;
     public virtual bool CanClaimEventPointReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId)?.HasClaimableReward == true;
+
+    public virtual void CheatAddEventPoints(LiveEventId liveEventId, int amount)
+    {
+        if (GetTieredRewardEventModuleData(liveEventId)?.uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress))
+            _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + amount);
+    }
+
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId) =>
         GetTieredRewardEventModuleData(liveEventId) is { } module ? _tieredProgressRewardsProgression.GetProgress(module.uuid) : null;
 

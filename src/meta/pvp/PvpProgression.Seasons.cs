@@ -48,6 +48,7 @@ public sealed partial class PvpProgression
     public int GetVisibleVictories() => GetCurrentSeason()?.GetVisibleVictories() ?? 0;
     public int GetActualVictories() => GetCurrentSeason()?.GetActualVictories() ?? 0;
     public void ClaimAllVictories() => GetCurrentSeason()?.ClaimAllVictories();
+    public bool HasUnclaimedVictories() => GetVisibleVictories() < GetActualVictories();
 
     public int GetTierIndex(int numVictories)
     {

@@ -30,6 +30,7 @@ public interface ISeason
     bool DidSeasonToggleYet(int seasonIndex);
     DateTime GetSeasonEndOn();
     DateTime GetNextSeasonStartOn();
+    DateTime GetSeasonStartedOn();
     int GetSeasonNumber();
     int? GetVisiblePosition();
     int? GetLastClaimedTier();
@@ -86,6 +87,7 @@ public class Season : ISeason
         seasonIndex < seasonNumber || (seasonIndex == seasonNumber && KalnCore.TimeManager.ServerTimeUtc() >= seasonTogglesOn);
     public DateTime GetSeasonEndOn() => seasonEndOn;
     public DateTime GetNextSeasonStartOn() => nextSeasonStartOn;
+    public DateTime GetSeasonStartedOn() => seasonStartedOn;
     public int GetSeasonNumber() => seasonNumber;
     public int? GetVisiblePosition() => playerPosition;
     public int? GetLastClaimedTier() => lastClaimedTier;

@@ -31,10 +31,12 @@ public sealed class LinearHeroEventBattleTokenProgression(
         SetFullEnergyNow();
     }
 
-    public int ResourceCostToRefillAllTokens() => _config.maxStamina * _config.staminaRefillGemsCost;
+    public int ResourceCostToRefillAllTokens() => _config.maxStamina * ResourceCostToRefillOneToken();
+    public int ResourceCostToRefillOneToken() => _config.staminaRefillGemsCost;
     public ResourceType GetRefillCurrency() => ResourceType.gems;
     public bool CanAffordTokenRefillWithResource() => resourceProgression.HasResourceAmount(GetRefillCurrency(), ResourceCostToRefillAllTokens());
     public bool IsAllowedToWatchAdToRefillToken() => true;
+    public Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain() => default;
 
     public override int GetConfiguredStaminaRegenerationTime() => _config.staminaRegenerationTime;
     protected override int GetConfiguredStaminaRegenerationAmount() => _config.staminaRegenerationAmount;

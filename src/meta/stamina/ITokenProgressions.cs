@@ -35,9 +35,11 @@ public interface IAbstractStaminaProgressionRefillableByAdsAndCurrency : IAbstra
 
     /// <returns>The same however many are missing.</returns>
     int ResourceCostToRefillAllTokens();
+    int ResourceCostToRefillOneToken();
     ResourceType GetRefillCurrency();
     bool CanAffordTokenRefillWithResource();
     bool IsAllowedToWatchAdToRefillToken();
+    Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain();
 }
 
 /// <summary>The battle tokens of a linear hero event.</summary>

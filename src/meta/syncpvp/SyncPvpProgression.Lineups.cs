@@ -12,6 +12,7 @@ public partial class SyncPvpProgression
     public int GetDefaultTimeBankSeconds() => _globalValues.syncPvpTimeBankSeconds;
     public long DelayBeforeShowingBattleEndScreen() => _globalValues.syncPvpDelayInSecondsBeforeShowingBattleEndScreen;
     public DraftConfigDto? GetDraftConfig() => _rulesetConfigs?.Draft;
+    public virtual SyncPvpEventRuleSetDataDto? GetCurrentRuleSetConfigData() => _liveEventConfig?.rulesetData;
 
     public string[] GetBattleLineup() => _unitProgression.GetBattleLineup(LineupKey);
     public string? GetMachineOfWarBattleLineup() => _unitProgression.GetBattleMachineOfWarLineup(LineupKey);
@@ -103,12 +104,12 @@ public partial class SyncPvpProgression
     // What the event brings into the battle
 
     public BattleSetConfigDto? GetBattleSetWaveForInfested(string boardId, UnitRarity rarityBid) =>
-        _liveEventConfig?.rulesetData?.Boosts_Infested?.battleSets?.GetValueOrDefault(boardId)?.GetValueOrDefault(rarityBid) is { } id
+        GetCurrentRuleSetConfigData()?.Boosts_Infested?.battleSets?.GetValueOrDefault(boardId)?.GetValueOrDefault(rarityBid) is { } id
             ? _battleSetsConfig?.GetValueOrDefault(id)?.FirstOrDefault()
             : null;
 
     public bool HasEnemyMatchingFilter(SyncPvpEventModuleData syncPvpComponent, IUnitFilter enemyFilter) =>
-        (_liveEventConfig?.rulesetData?.Boosts_Infested?.battleSets ?? []).Values.SelectMany(board => board)
+        (GetCurrentRuleSetConfigData()?.Boosts_Infested?.battleSets ?? []).Values.SelectMany(board => board)
         .Where(entry => entry.Key <= syncPvpComponent.maxRarityBid).SelectMany(entry => _battleSetsConfig?.GetValueOrDefault(entry.Value) ?? [])
         .SelectMany(set => set.waves).SelectMany(wave => (wave.army ?? []).Concat(wave.army2 ?? [])).Distinct()
         .Any(id => enemyFilter.IsAMatch(id, _unitProgression, _logger));

@@ -120,6 +120,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool ForceDownloadDLC() => _forceDownloadDLC = true;
     public bool ShouldShowDlcDependantLoadingScreens() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient + 1);
     public bool CanShowEndOfTutorialPopup() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient) && !ShouldShowDlcDependantLoadingScreens();
+    public bool IsAtFirstLevelAfterLastCampaignLevelIncludedInClient() => Funnel.IsAtLocation(_lastCampaignLevelIncludedInClient + 1);
     public bool CanClaimPowerLevelUp(Level level) => CanDownloadDLC() || (int)level <= _gameConfigDto.globalValues.maxPowerLevelBeforeDownloadingDLC;
     public bool CanClaimQuestLevelUp(Level level) => CanDownloadDLC() || (int)level <= _gameConfigDto.globalValues.maxQuestLevelBeforeDownloadingDLC;
 
@@ -129,6 +130,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool HasUnlockedInbox() => CanDownloadDLC();
     public bool HasUnlockedReferral() => CanDownloadDLC();
     public bool HasUnlockedPromoCodes() => CanDownloadDLC();
+    public bool HasUnlockedBattleSpeed() => CanDownloadDLC();
     public bool HasUnlockedNewsfeedVisibility() => CanDownloadDLC();
     public bool HasUnlockedPvp() => IsOpen(PowerLevelNeededToUnlockPvp);
     public bool HasUnlockedGuilds() => IsOpen(PowerLevelNeededToUnlockGuilds);
@@ -154,6 +156,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool HasUnlockedCampaign(CampaignType campaignType, string campaignId) => _campaignProgressions.GetCampaign(campaignType, campaignId)?.IsLocked() == false;
     public bool HasUnlockedHonorYourHeroes() => IsEnabled(Feature.HonorYourHeroes);
     public bool HasUnlockedQuestQuickLinks() => IsEnabled(Feature.QuestQuickLinks) && (IsEnabled(Feature.QuestQuickLinksInFtue) || CanDownloadDLC());
+    public bool HasUnlockedCrossPromotion() => IsEnabled(Feature.CrossPromotion) && ShouldShowDlcDependantLoadingScreens();
     /// <summary>Merchants are there from the first day: all that they sell comes with the game.</summary>
     public bool HasUnlockedMerchant(string merchantId) => merchantId != ELDER_SHOP || HasUnlockedElderShop();
     public bool UseElderShop() => IsEnabled(Feature.ElderShop);
@@ -162,6 +165,9 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool IsReferAFriendCompletelyDisabled() => IsEnabled(Feature.ReferAFriend_CompletelyDisabled);
     public bool ShouldShowConnectButtonInGame() => Funnel.GetLastLocationIndexReached() < _gameConfigDto.globalValues.firstLevelWithoutConnectButton;
     public bool CanUnequipItems() => IsFeatureToggleEnabled(FeatureToggle.UnequipItems);
+    public bool IsAllowedToRateTheGame() => !Has(Seen.RateUs) && _gameConfigDto.globalValues.rateUs is { } rateUs
+        && Funnel.GetLastCampaignBattleData() is { won: true } battle && battle.stars >= rateUs.minStars
+        && Funnel.GetLastLocationIndexReached() >= (int)rateUs.minLevel;
 
     // Guilds and their wars
 
@@ -179,6 +185,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     // Technical switches
 
     public bool UseWebsocketTimeout() => IsEnabled(Feature.WebsocketTimeout);
+    public bool UseWebSocketCustomPing() => IsEnabled(Feature.WebSocketCustomPing) || IsFeatureToggleEnabled(FeatureToggle.WebSocketCustomPing);
     public bool HasTarvoFreezeDetectorInBattleEnabled() =>
         IsEnabled(Feature.UseTarvoFreezeDetectorInBattle2) || IsFeatureToggleEnabled(FeatureToggle.UseTarvoFreezeDetectorInBattle);
     public bool HasTarvoFreezeDetectorInMetaEnabled() =>

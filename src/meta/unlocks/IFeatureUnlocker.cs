@@ -61,10 +61,14 @@ public interface IFeatureUnlocker
     bool HasUnlockedReferral();
     bool HasUnlockedPromoCodes();
     bool HasUnlockedForge();
+    bool HasUnlockedBattleSpeed();
     bool HasUnlockedSyncPvp();
     bool HasUnlockedMowEvent();
     bool HasUnlockedHonorYourHeroes();
     bool HasUnlockedQuestQuickLinks();
+    bool IsAllowedToRateTheGame();
+    bool HasUnlockedCrossPromotion();
+    bool IsAtFirstLevelAfterLastCampaignLevelIncludedInClient();
     bool HasUnlockedNewsfeedVisibility();
     bool Has(Seen something);
     bool Has(Seen something, string[] metadata);
@@ -79,6 +83,7 @@ public interface IFeatureUnlocker
     bool IsReferAFriendCompletelyDisabled();
     bool CanClaimQuestLevelUp(Level level);
     bool HasUnlockedBattlePass();
+    bool UseWebSocketCustomPing();
     bool UseElderShop();
     bool IsClientLockUnlocked(ClientLockConfigDto clientLockConfigDto, LiveEventId? liveEventId = null);
     bool IsPushNotificationTokenCollectionEnabled();

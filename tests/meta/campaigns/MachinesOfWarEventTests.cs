@@ -221,8 +221,10 @@ public class MachinesOfWarEventTests
     {
         Choose(map: true);
         Assert.Equal([0, 6], _module.GetProgressForChosenUnit()!.tiers![0].levelsV2!.Keys);
+        Assert.Equal([1, 2], _mow.GetNodesUnlockedBy(0));
         _mow.ApplyGenericEnhancement([], 0, 2);
         Assert.Empty(_mow.GetActiveEnhancements());
+        Assert.Equal(State.NotReached, _mow.GetEnhancementState(0, 2).MapNodeState);
         Fight(0, BattleOutcome.Win, 1, [4, 0], [0, 0]);
         for (int tap = 0; tap < 2; tap++) _mow.ApplyGenericEnhancement([], 0, 2);
         Assert.Empty(_mow.ApplyHealEnhancement(["a"], 0, 1));
@@ -234,7 +236,7 @@ public class MachinesOfWarEventTests
         Assert.Equal(["a", "b"], _mow.GetActiveEnhancements()["one"].Units!);
         Assert.Equal(GetSaved(_event), GetSaved(SavedDataJson.Deserialize<LiveEventProgressionData>(SavedDataJson.Serialize(_event))!));
 
-        Assert.Equal((State.Available, false), (_mow.GetBattleChestV2(0, 5)!.MapNodeState, _mow.GetBattleChestV2(0, 5)!.BattleChest.Collected));
+        Assert.Equal((State.Available, false), (_mow.GetFinalBattleChestV2(0)!.MapNodeState, _mow.GetFinalBattleChestV2(0)!.BattleChest.Collected));
         Assert.NotNull(_mow.ClaimTieredChestV2(5));
         Assert.Null(_mow.ClaimTieredChestV2(5));
         Assert.Equal((6, 5), (_mow.GetNextBattleConfigV2(0, 0)!.NodeIndex, _mow.GetMaxNodeDepth(0, excludeChests: true)));

@@ -247,6 +247,9 @@ public class HeroEventsTests
         LegendaryEventCompleteLocationBreakdown result = Complete(progression, first, 2, "a", "b");
         Assert.Equal((1, 0, 20, 35, 1), (result.killPointsEarned, result.highscorePointsEarned, result.objectivesPointsEarned, result.currentScorePoints, result.remainingScorePoints));
         Assert.Equal((35, LegendaryEventStatus.Open), (progression.GetScorePoints(), second.GetStatus()));
+        // Nothing is paid for points here.
+        Assert.Equal((35, 0, 0), (progression.GetCurrentEncounterScorePoints(1, 1), progression.GetPreviousScorePointMilestoneRewardAmount(), progression.GetNextScorePointMilestoneRewardAmount()));
+        Assert.Same(module, progression.GetLegendaryHeroEventModuleData());
         Assert.True(Complete(progression, first, 3).hasEarnedAllScorePoints);
         Assert.Equal(LegendaryEventStatus.Completed, first.GetStatus());
         Assert.Equal(new(1, 0, 1, 3), progression.GetAndClearLastBattle());

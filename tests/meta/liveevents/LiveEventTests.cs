@@ -129,7 +129,9 @@ public class LiveEventTests
     public void ABonusIsComparedWeekByWeek()
     {
         EventCurrencyBonusDto client = new() { start = "1000", end = "2000" }, server = new() { start = "1000", end = "2000" };
-        client.details.ecBonus = new() { amount = 5, resourceId = nameof(ResourceType.hreCurrency), validFrom = "1000", validUntil = "2000" };
+        LiveEventProgressionData liveEvent = new() { activeTimeSlot = new(DateTime.UnixEpoch, null) };
+        EventCurrencyBonusDto.ActivateCurrencyBonusLocally(client, liveEvent, 1, 5);
+        Assert.Equal((7 * 86400000L, 15 * 86400000L), (long.Parse(client.details.ecBonus!.validFrom!), long.Parse(client.details.ecBonus.validUntil!)));
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => 2000L.ToDateTimeUtcFromUnixMs());
         Assert.Equal(5, EventCurrencyBonusDto.GetBonusPerPayout(ResourceType.hreCurrency, time.Object, [server, client]));
         EventCurrencyBonusDto.IncreasePayouts([client], time.Object);

@@ -110,7 +110,7 @@ public class PvpProgressionTests
         PvpProgression pvp = Create();
         for (int i = 0; i < 11; i++) pvp.AddUnclaimedVictory();
         Assert.Equal([(1, 0), (1, 1), (1, 2), (0, 2)], new int[4].Select(_ => (pvp.ClaimTierUpReward().Count, pvp.GetCurrentSeason()!.GetLastClaimedTier()!.Value)));
-        Assert.Equal(pvp.GetActualVictories(), pvp.GetVisibleVictories());
+        Assert.False(pvp.HasUnclaimedVictories());
     }
 
     [Fact]

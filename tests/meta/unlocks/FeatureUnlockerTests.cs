@@ -146,7 +146,8 @@ public class FeatureUnlockerTests
         Win(4);
         Campaign.AddLevelAndMarkAsUnreached(false);
         Assert.Equal((4, 5), (campaign.GetLastLocationIndexReached(), campaign.GetLastLocationIndexReached(ignoreIfLastLevelWasMarkedAsReachedByPlayer: true)));
-        Assert.True(campaign.HasWonLocation(3) && !campaign.HasWonLocation(4));
+        Assert.True(campaign.IsAtLocation(5) && campaign.HasWonLocation(3) && !campaign.HasWonLocation(4));
+        Assert.Equal(0, _registry.GetUnlockedCampaignAmount(CampaignType.Elite));
         // The three battles of the introduction give no stars for chests.
         Assert.Equal((3, false), (campaign.GetCampaignStarChestStateForPart(0).AmountOfStars, campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim));
         Win(1);

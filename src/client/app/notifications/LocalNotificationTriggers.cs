@@ -59,7 +59,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
                 "seasonal_event", unlocks.HasUnlockedSeasonalEvent, () => season.GetVisibleLiveEvent(out var it, out _) ? it : null, Say("seasonal_event_start"), Say("seasonal_event_end")),
             new("battle_pass_event_start", () => GetPasses().Select(it => it.activeTimeSlot.start).LastOrDefault(start => start > ServerNow), Say("battle_pass_season_started"), IsKept: true),
             new(
-                "battle_pass_event_end", () => GetPasses().Where(it => it.activeTimeSlot.HasStarted(ServerNow)).Select(it => it.activeTimeSlot.end - _beforeEndOfPass).LastOrDefault(end => end > ServerNow),
+                "battle_pass_event_end", () => GetPasses().Where(it => it.activeTimeSlot.HasStarted(ServerNow)).Select(it => it.GetEndTime() - _beforeEndOfPass).LastOrDefault(end => end > ServerNow),
                 Say("battle_pass_season_ending_soon"), IsKept: true),
         ];
         player.staminaProgression.RegisterChangedListener(this);
@@ -117,7 +117,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
     private Trigger[] ForEvent(string name, Func<bool> isUnlocked, Func<LiveEventProgressionData?> getEvent, Func<string> start, Func<string> end) =>
     [
         new($"{name}_start", () => isUnlocked() && getEvent()?.activeTimeSlot.start is { } time && time > Now ? time : null, start, IsKept: true),
-        new($"{name}_end", () => isUnlocked() && getEvent()?.activeTimeSlot.end - _beforeEnd is { } time && time > Now ? time : null, end, IsKept: true),
+        new($"{name}_end", () => isUnlocked() && getEvent()?.GetEndTime() - _beforeEnd is { } time && time > Now ? time : null, end, IsKept: true),
     ];
 
     private bool IsLowOnEnergy() => (float)_player.staminaProgression.GetCurrentAmount() / _player.staminaProgression.GetMaxAmount() < outOfEnergyCutOff;

@@ -118,8 +118,8 @@ public sealed partial class KalnGameHud
 
     private void UpdateSpeedButton()
     {
-        // A mode with a speed of its own leaves no choice.
-        _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null });
+        // A mode with a speed of its own leaves no choice. Developers' battles are not part of anybody's way through the game.
+        _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null } && (!Loader.Started() || _featureUnlocker?.HasUnlockedBattleSpeed() != false));
         if (_settings != null) _speedText.Text = FormattableString.Invariant($"x{_settings.GetGameSpeedValue()}");
     }
 

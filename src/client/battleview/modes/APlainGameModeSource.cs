@@ -101,5 +101,8 @@ public abstract class APlainGameModeSource : IGameModeSource
     // What the rules of the mode add
     public virtual bool IsDangerZoneAllowed => true;
     public virtual bool HasLightningVictory => false;
+
+    /// <summary>Of the player's turns; none where a quick victory gives nothing more.</summary>
+    public virtual int? GetTurnsNeededForLightningVictory() => null;
     public virtual int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
 }

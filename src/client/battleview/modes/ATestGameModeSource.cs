@@ -128,13 +128,17 @@ public abstract class ATestGameModeSource(
         _lastReports[(Name, error.Message)] = now;
         try
         {
-            ReplayFiles.SaveAutoBattleReplay(MainView?.GetRecordedReplay(), error.ToString());
+            ReplayFiles.SaveAutoBattleReplay(MainView?.GetRecordedReplay(), string.Join('\n', [.. GetAdditionalTagsForError(error), error.ToString()]));
         }
         catch (Exception e)
         {
             logger.Log("Sandbox SaveReplayForError", LogTopic.Tools, LogLevel.Error, StackDict.New("exception", e.ToString()));
         }
     }
+
+    /// <summary>Tells what only warns from what breaks a battle.</summary>
+    public static List<string> GetAdditionalTagsForError(Exception error) =>
+        [.. ((string[])["effect message executed out of order", "Force added unit view"]).Where(error.Message.Contains).Select(_ => "Warnings")];
 
     private IEnumerator GoOnAfterStartupError()
     {

@@ -35,9 +35,9 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override int GetRetryCost() => Config.StaminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.IsEventRunning() && _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
 
-    private int? TurnsNeeded => Config.LightningVictory is > 0 and var turns ? turns : null;
-    public override bool HasLightningVictory => TurnsNeeded != null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(TurnsNeeded, currentTurn);
+    public override int? GetTurnsNeededForLightningVictory() => Config.LightningVictory is > 0 and var turns ? turns : null;
+    public override bool HasLightningVictory => GetTurnsNeededForLightningVictory() != null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
 
     // Who fights
 
@@ -159,7 +159,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         results.ShowXpAfter(Units);
         var hasTrack = before != null;
         BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
-            stars, isLightningVictory, TurnsNeeded ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
+            stars, isLightningVictory, GetTurnsNeededForLightningVictory() ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
             hasTrack ? new(before, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
             hasTrack ? new(Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward(), _data.tieredRewardTheme) : null);

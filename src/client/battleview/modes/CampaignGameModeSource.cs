@@ -37,6 +37,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override bool CanRetryConsideringCostsAndOtherRequirements() =>
         campaign.HasStaminaToPlayCampaignBattle(_currentLocationIndex) && campaign.HasTokensToPlayCampaignBattle(_currentLocationIndex);
     public override bool HasLightningVictory => _lightningVictory.HasLightningVictory(_currentLocationIndex);
+    public override int? GetTurnsNeededForLightningVictory() => _lightningVictory.TurnsNeeded(_currentLocationIndex);
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => _lightningVictory.TurnsRemaining(_currentLocationIndex, currentTurn);
 
     /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
@@ -138,7 +139,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             campaign.GetDifficultyIndex(_currentLocationIndex, battle.Statistics.GetLineupOfPlayer().ConvertAll(UnitNamingConventions.GetUnitIdWithoutLevel)), info.EnemyPower);
         HandleReported(StartBattleSource.RetryAfterVictory, results);
         BattleMenus.ShowBattleEndOrTutorialAfterVictory(
-            battle.Tutorials, results.Units, loot, stars, isLightningVictory, _lightningVictory.TurnsNeeded(_currentLocationIndex), campaign.IsInCampaignTutorial(), campaign.CampaignId,
+            battle.Tutorials, results.Units, loot, stars, isLightningVictory, GetTurnsNeededForLightningVictory(), campaign.IsInCampaignTutorial(), campaign.CampaignId,
             _currentLocationIndex, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, campaign.CampaignType, results.Modifiers);
         if (!isFirstVictory) return;
         foreach (var quest in match.GetQuestNameToStartOnFirstWin()) Player.questProgression.AddQuest(new(quest), null, null, null, questLocked: false, addLocalOnly: false);

@@ -151,7 +151,14 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.SetHidden(isNeeded));
+    public void MakeRoom(bool isNeeded)
+    {
+        if (isNeeded) HideBossHud();
+        else ShowBossHud();
+    }
+
+    public void HideBossHud() => HudMenu.Try(hud => hud.SetHidden(true));
+    public void ShowBossHud() => HudMenu.Try(hud => hud.SetHidden(false));
 
     // Its end
 

@@ -29,7 +29,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     private ILinearHeroEventProgression Progression => Player.LinearHeroEventProgression;
     private IMenu<LinearHeroEventHud> HudMenu => BattleMenus.linearHeroEventHud;
     private LinearHeroEventEncounterId Id => _encounter.GetEncounterId();
-    private int? TurnsNeeded => _encounter.GetTurnsForLightningVictory();
+    public override int? GetTurnsNeededForLightningVictory() => _encounter.GetTurnsForLightningVictory();
 
     public override string Name => "LinearHeroEvent";
     protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
@@ -50,8 +50,8 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"encounterId: {Id}" };
     public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter).Value ?? _encounter;
     public override void PreviousBattle() => _encounter = Progression.GetPreviousEncounter(_encounter).Value ?? _encounter;
-    public override bool HasLightningVictory => TurnsNeeded != null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => TurnsNeeded - Math.Max(0, currentTurn - 1);
+    public override bool HasLightningVictory => GetTurnsNeededForLightningVictory() != null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => GetTurnsNeededForLightningVictory() - Math.Max(0, currentTurn - 1);
 
     // Who fights
 
@@ -176,7 +176,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
         results.ShowXpAfter(Units);
         BattleMenus.ShowLinearHeroEventBattleEnd(
-            results.Units.Heroes, loot, stars, isWon, isLightningVictory, TurnsNeeded, score, battle.View.EndBattleAndGoToMeta,
+            results.Units.Heroes, loot, stars, isWon, isLightningVictory, GetTurnsNeededForLightningVictory(), score, battle.View.EndBattleAndGoToMeta,
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }
 

@@ -49,8 +49,8 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits;
 
     public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) =>
-        HasLightningVictory ? ALightingVictory.CountRemaining(_data.LightningVictoryTurns, currentTurn) : null;
+    public override int? GetTurnsNeededForLightningVictory() => HasLightningVictory ? _data.LightningVictoryTurns : null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
 
     // Whom the player brings
 

@@ -3,6 +3,7 @@ using Engine;
 using KalnBattle;
 using KalnBattle.AI;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -96,7 +97,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         (_currentBattle, RunningBattle.IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
         RunningBattle.Enemies = GetEnemies(battleConfig);
-        runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
+        runner = new(
+            battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests && FeaturePartsToggles.IsFeaturePartEnabled("record_simulation_request_for_replay"));
         var state = runner.Match.GetState();
         _matchView = new(_globals.unitProgression.GetMaxFixedArmorInPlayerCollection());
         _matchView.SetObscured();

@@ -32,7 +32,7 @@ public sealed class DebugLiveEventsList : DebugPanel
         .Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
 
     private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
-    private static string Describe(LiveEventProgressionData it) => $"{NameOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.activeTimeSlot.end)}";
+    private static string Describe(LiveEventProgressionData it) => $"{NameOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
     private static string Write(DateTime? time) => time?.ToString("d MMM HH:mm", CultureInfo.InvariantCulture) ?? "...";
 
     private void End(LiveEventProgressionData it) => Do(() =>

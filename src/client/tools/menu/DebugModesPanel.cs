@@ -119,7 +119,7 @@ public sealed class DebugModesPanel : DebugPanel
         if (liveEvent.GetComponent<BattlePassEventModuleData>() != null)
             return
             [
-                new DebugButton($"Give {name}", () => Do(() => Player.BattlePassProgression.CheatAddScorePoints(liveEvent.liveEventId, Typed))),
+                new DebugButton($"Give {name}", () => Do(() => new BattlePassModel(liveEvent.liveEventId, Player.BattlePassProgression).CheatAddScore(Typed))),
                 new DebugButton($"Claim all of {name}", () => Do(() => Player.BattlePassProgression.CheatClaimAllPending(liveEvent.liveEventId))),
             ];
         return liveEvent.GetComponent<TieredProgressRewardsEventModuleData>()?.uuid is not { } track || !Player.TieredProgressRewardsProgression.TryGetCurrentProgress(track, out _) ? Array.Empty<DebugElement>() :

@@ -11,8 +11,8 @@ public static class LineupHelper
         [.. campaign.GetDeployableUnits(location, onlyUnlocked: true).OrderByDescending(unit => unit.Required).ThenByDescending(unit => units.GetPowerForUnit(unit.Id)).Select(unit => unit.Id)];
 
     /// <summary>How many can fight; none where nobody is chosen.</summary>
-    public static int CountPlaces(ICampaignProgression campaign, int location) => !campaign.IsDeploymentUnlocked(location) || campaign.GetCampaignBattle(location) is not { } battle ? 0
-        : Math.Min(battle.spawnpoints, campaign.GetDeployableUnits(location, onlyUnlocked: true).Count);
+    public static int CountPlaces(ICampaignProgression campaign, int location) => !campaign.IsDeploymentUnlocked(location) ? 0
+        : Math.Min(campaign.GetSpawnPointsForLocation(location), campaign.GetDeployableUnits(location, onlyUnlocked: true).Count);
 
     /// <summary>Who will stand on the board when the battle opens.</summary>
     public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount)

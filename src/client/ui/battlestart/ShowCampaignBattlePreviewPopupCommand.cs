@@ -16,7 +16,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
         campaign.SetWhereToFindSourceForNextBattle(source);
         var info = campaign.GetBattleInfo(locationIndex);
         var first = campaignType == CampaignType.Standard ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0;
-        var places = campaign.IsDeploymentUnlocked(locationIndex) ? battle.spawnpoints : Math.Min(info.MaxAmountOfUnitsToBring, info.DeployableUnitAmount);
+        var places = campaign.IsDeploymentUnlocked(locationIndex) ? campaign.GetSpawnPointsForLocation(locationIndex) : Math.Min(info.MaxAmountOfUnitsToBring, info.DeployableUnitAmount);
         // The first battles teach the game: their stars open nothing, so nobody is told of any.
         var isLesson = locationIndex < first;
         var rewards = campaign.PossibleRewardsLeftForLocation(locationIndex);

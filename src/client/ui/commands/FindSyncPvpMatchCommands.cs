@@ -69,7 +69,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
         };
         var told = Globals.Get()?.settings.CheatMode != true ? "" : $"rules {Start(version)}, content {Start(config.multiConfigVersion)}, {config.matchToken}";
-        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.activeTimeSlot.end, told);
+        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.GetEndTime(), told);
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
         if (ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));

@@ -81,7 +81,7 @@ public static class LiveEventTime
     {
         var phase = liveEvent.GetState(time);
         var isActive = phase == LiveEventState.Active;
-        DateTime? until = isActive ? liveEvent.activeTimeSlot.end : phase == LiveEventState.Grace ? liveEvent.visibleUntil : null;
+        DateTime? until = isActive ? liveEvent.GetEndTime() : phase == LiveEventState.Grace ? liveEvent.visibleUntil : null;
         it.Transform.Parent!.SceneObject.SetActive(until != null);
         it.Show(until, time, (label, first, second) =>
         {

@@ -43,7 +43,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         _title.In($"{face.Rarity}+45");
         _description.Say(face.Description);
         _time.Show(
-            liveEvent.HasEndTime() ? liveEvent.activeTimeSlot.end : null, Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second), AnimateHide);
+            liveEvent.GetEndTime(), Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second), AnimateHide);
         AnimateShow();
         _picture.Pop(0.15f, 1.2f);
     }

@@ -21,7 +21,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
             isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
-                liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
+                liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.GetEndTime() : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
                 Matches.GetMachineOfWarBattleLineup() ?? "", Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.Keys.Select(id => id.AbilityType).ToList() ?? [], HandleOnAbilityIconClicked,
                 (units, machine, rarity) =>
                     menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithResourceTapped(units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar),

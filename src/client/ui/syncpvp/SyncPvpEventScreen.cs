@@ -87,7 +87,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override void BuildWords()
     {
         _position = LeaderboardPositionWidget.Create(Facts, Matches, about: "UI/SyncPvp_Position_Tooltip");
-        BuildInfo(HandleOnInfoButtonPressed);
+        BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
         _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
         _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
@@ -197,10 +197,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     }
 
     /// <summary>About what the player is looking at.</summary>
-    private void HandleOnInfoButtonPressed()
+    public void HandleOnScreenInfoButtonTapped(SceneObject button)
     {
-        if (_tabs.Chosen == LeaderboardTabIndex) TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, ExplainStars);
-        else TooltipManager?.ShowTitleDescriptionText(InfoButton, ArrowPosition.Down, (title, description, text) =>
+        if (_tabs.Chosen == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Down, ExplainStars);
+        else TooltipManager?.ShowTitleDescriptionText(button, ArrowPosition.Down, (title, description, text) =>
         {
             KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip(title, description);
             ExplainStars(text);

@@ -64,7 +64,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         CancelRefreshes();
         GlobalEvents.onConnectivityChanged += Refresh;
         FollowOthers();
-        if (_syncPvpProgression.TryGetActiveLiveEvent(out var liveEvent, out _, out _) && liveEvent?.activeTimeSlot.end is { } end)
+        if (_syncPvpProgression.TryGetActiveLiveEvent(out var liveEvent, out _, out _) && liveEvent?.GetEndTime() is { } end)
             _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long()), Show, callbackIds);
         if (!IsRefillAllowed) _timeScheduler.ScheduleCallback(RefillAvailableAt, Show, callbackIds);
         ShowState(DetermineState());

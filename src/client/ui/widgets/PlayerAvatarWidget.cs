@@ -34,6 +34,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
     public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
+    public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";
 
     /// <param name="arrowIndicatorDirection">None shows no arrow.</param>
     /// <param name="canCheatUnlock">Offers developers to unlock what cannot be earned.</param>

@@ -48,7 +48,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     public void Show()
     {
         var units = _menus.Player.UnitProgression;
-        var tracks = Event.GetSelectableUnits();
+        var (tracks, updated) = (Event.GetSelectableUnits(), Event.GetUpdatedUnits());
         if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
         // Of more than fit, one is half seen: the row can be pulled.
         var cards = tracks.Count > Fitting ? _narrowCards : _cards;
@@ -56,7 +56,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         {
             var machine = units.GetUnit(track.unitId!);
             cards.Add().Show(new(
-                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), track.updated, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
+                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), updated.Contains(machine.Id), Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
                 Event.GetAvailableUnits(machine.Id, null).Count,
                 MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
         }
