@@ -28,6 +28,12 @@ public static class SoundArt
     /// <summary>The families, the more special first. Pitch is near 1 and belongs to the event.</summary>
     static readonly (string Name, string Words, Func<float, Synth> Make)[] families =
     [
+        // Lasts as long as somebody stands before it, so it swells and sinks without an end.
+        ("drone", "drone hum", p => new Synth(6, loop: true).Tone(0, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2).Tone(3, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2)
+            .Tone(1, 5, 110 * p, 110 * p, 0.3f, Wave.Sine, 1.5f, 1.5f, 0.01f).Tone(4, 5, 146.8f * p, 146.8f * p, 0.2f, Wave.Sine, 1.5f, 1.5f, 0.01f).Hiss(0, 6, 300, 900, 0.05f, 4, 3)),
+
+        ("shimmer", "shimmer glow", p => Run(new Synth(5, loop: true).Hiss(0, 5, 2600, 4200, 0.05f, 6, 1.5f, 2), 0, 0.62f, 1.6f, 1318 * p, 0, 7, 4, 12, 7, 16, 11, 4).Room(1.6f, 0.7f)),
+
         // Gains: brighter with worth.
         ("spark", "spark summonspark rarity plate summonblock summonplate", p => Run(new Synth(0.8f).Hiss(0, 0.3f, 1800, 5200, 0.25f, 2, 0.15f), 0.1f, 0.05f, 0.5f, 880 * p, 0, 7, 12).Room(1.3f, 0.5f)),
         ("star", "star", p => new Synth(1.0f).Hiss(0, 0.05f, 4000, 2600, 0.5f).Bell(0, 0.9f, 1046 * p, 0.5f, 0.5f).Bell(0.02f, 0.8f, 1568 * p, 0.4f, 0.5f).Drum(0, 92, 0.6f).Room(1.3f, 0.5f)),

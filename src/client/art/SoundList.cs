@@ -40,7 +40,7 @@ public static class SoundList
         ("treasure_beach", "treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation"),
         ("summoning", """
             summonWaterspoutSequence summonWaterspoutSeuqnece10Addon summonSparkCommon summonSparkUncommon summonSparkRare summonSparkEpic summonSparkLegendary summonBlockCommon summonBlockUncommon summonBlockRare summonBlockEpic
-            summonBlockLegendary summonRarityEffectLow summonRarityEffectHigh summonBlockResourceOpen summonBlockItemOpen summonBlockUnitOpen summonBlockFirstDescend summonPlateTurn summonEndScreenItem summonEndScreenLaurelFlip
+            summonBlockLegendary summonRarityEffectLow summonRarityEffectHigh summonBlockResourceOpen summonBlockItemOpen summonBlockUnitOpen summonBlockFirstDescend summonPlateTurn summonEndScreenItem summonEndScreenLaurelFlip summonPopupDroneLoop
             """),
         ("music", "musicMap musicWin musicLose musicBoss musicTreasureBeach musicSummon musicSummonEnd musicDesert musicTemperate musicArctic musicVoyamere musicMars"),
         ("ambience", "ambienceHome ambienceGuildWars ambienceHero ambienceChapter0 ambienceChapter1 ambienceChapter2 ambienceDesert ambienceTemperate ambienceArctic ambienceVoyamere ambienceMars ambienceWater"),
@@ -100,6 +100,8 @@ public static class SoundList
         var entry = new JsonObject { ["recipe"] = name, ["volume"] = IsMusic(name) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
         // It joins the sound of the weapon.
         if (name == "unitHit") entry["gain"] = -6;
+        // It lies below words and other sounds.
+        if (name.Contains("Drone", StringComparison.Ordinal)) entry["gain"] = -14;
         if (SoundArt.IsLoop(name)) entry["loop"] = true;
         return entry;
     }

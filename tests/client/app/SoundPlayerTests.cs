@@ -112,6 +112,29 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
+    public void ButtonsSoundLikeOthersUnlessTheyAreToldOtherwise()
+    {
+        var player = _player;
+        ButtonSounds.Start();
+        var button = new SceneObject("Button", typeof(RectTransform)).Add<Button>();
+        Assert.Equal("buttonGeneralClick", Heard());
+        KalnClickablePreset.On(button, ButtonSoundType.None);
+        Assert.Equal("", Heard());
+        KalnClickablePreset.On(button, ButtonSoundType.Custom).CustomOnClickSoundEvent = player.soundSetup.questClaim;
+        Assert.Equal("questClaim", Heard());
+        KalnClickablePreset.On(button, ButtonSoundType.Dynamic).SetSounds(ButtonSoundGlobalConfigType.Tooltip);
+        Assert.Equal("buttonTooltipClick", Heard());
+
+        string Heard()
+        {
+            Button.AnyClicked.Send(button);
+            var heard = string.Join(" ", ((string[])["buttonGeneralClick", "buttonTooltipClick", "questClaim"]).Where(Sounds.IsEventPlaying));
+            WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
+            return heard;
+        }
+    }
+
+    [Fact]
     public void AnimationsPlayAndEndTheirSounds()
     {
         SoundEvent loop = new() { Name = "loop", wwiseEvent = "meterFillLoop" }, end = new() { Name = "end", wwiseEvent = "meterFinished" };

@@ -131,6 +131,9 @@ public sealed partial class SoundPlayer : Behaviour
         return share > 0 ? 12 * MathF.Log(share) : MIN_SOUND_POSSIBLE;
     }
 
+    /// <summary>From 0 to 1, for sounds that come from no bank.</summary>
+    internal float EffectLoudness => muted || headless || settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
+
     // Where the player is
 
     /// <param name="allDoneCallback">Once everything that belongs there can be heard.</param>

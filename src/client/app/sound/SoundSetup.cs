@@ -68,7 +68,7 @@ public sealed class SoundSetup
     public SoundEvent victoryStar = null!, campaignVictoryStar1 = null!, campaignVictoryStar2 = null!, campaignVictoryStar3 = null!, meterFilledUp = null!, meterFillLoop = null!, meterFinished = null!;
 
     // The gate
-    public SoundEvent summonWaterspoutSequence = null!, summonWaterspoutSeuqnece10Addon = null!, summonBlockFirstDescend = null!, summonPlateTurn = null!;
+    public SoundEvent summonWaterspoutSequence = null!, summonWaterspoutSeuqnece10Addon = null!, summonBlockFirstDescend = null!, summonPlateTurn = null!, summonPopupDroneLoop = null!;
     public SoundEvent summonSparkCommon = null!, summonSparkUncommon = null!, summonSparkRare = null!, summonSparkEpic = null!, summonSparkLegendary = null!;
     public SoundEvent summonBlockCommon = null!, summonBlockUncommon = null!, summonBlockRare = null!, summonBlockEpic = null!, summonBlockLegendary = null!;
     public SoundEvent summonRarityEffectLow = null!, summonRarityEffectHigh = null!, summonBlockResourceOpen = null!, summonBlockItemOpen = null!, summonBlockUnitOpen = null!;

@@ -64,6 +64,9 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
     /// <summary>The themes with the sounds that are made for them.</summary>
     public static SoundThemeSetup Default { get; } = new([.. Enum.GetValues<Theme>().Select(Create)]);
 
+    /// <summary>Tells how much of a board has the ground that decides about its sounds.</summary>
+    public bool debugLog;
+
     /// <summary>The first theme stands in for one without sounds of its own.</summary>
     public SoundThemeConfig? GetConfig(Theme theme)
     {
@@ -86,8 +89,10 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         foreach (var entry in config.ambienceConfig)
         {
             if (HasTileNameOverride(entry.tileNameOverrides, board)) return entry.ambience;
-            if (entry.fractionThreshold > threshold && GetAmountOfTilesByType(entry.tileType, entry.tileStyles, board) >= entry.fractionThreshold)
-                (best, threshold) = (entry.ambience, entry.fractionThreshold);
+            if (entry.fractionThreshold <= threshold) continue;
+            var fraction = GetAmountOfTilesByType(entry.tileType, entry.tileStyles, board);
+            if (debugLog) Warn($"Fraction of water tiles: {(int)(fraction * 100)}%");
+            if (fraction >= entry.fractionThreshold) (best, threshold) = (entry.ambience, entry.fractionThreshold);
         }
         return best;
     }
@@ -126,6 +131,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
             total++;
             if (tile.Configuration.TileId == tileType && (tileStyles.Length == 0 || tileStyles.Contains(tile.Style))) matching++;
         }
+        if (debugLog) Warn($"Tile count: {matching}");
         return total == 0 ? 0 : matching / (float)total;
     }
 

@@ -194,10 +194,19 @@ public sealed class ShopSoundHandler : Behaviour
     public void OnPopupShow() => state = ShopState.Popup;
     public void OnPopupHide() => state = ShopState.Normal;
 
-    protected override void OnStarted() => loopingOfferSounds.AddRange(GetInChildren<AudioSource>(true).Select(it => new AudioSourceWrapper(it, it.Volume)));
+    /// <summary>Offers come and go while the page is open.</summary>
+    public void Refresh()
+    {
+        loopingOfferSounds.RemoveAll(static it => it.source == null);
+        foreach (var source in GetInChildren<AudioSource>(true))
+            if (!loopingOfferSounds.Exists(it => it.source == source)) loopingOfferSounds.Add(new(source, source.Volume));
+    }
+
+    protected override void OnStarted() => Refresh();
 
     protected override void OnFrame()
     {
+        var loudness = SoundPlayer.Instance?.EffectLoudness ?? 0;
         foreach (var (source, volume) in loopingOfferSounds)
         {
             if (source == null) continue;
@@ -206,7 +215,7 @@ public sealed class ShopSoundHandler : Behaviour
                 source.Volume = 0;
                 continue;
             }
-            var level = GetLevel(GetHeight(source));
+            var level = GetLevel(GetHeight(source)) * loudness;
             source.Volume = level * volume;
             if (level <= 0) source.Stop();
             else if (!source.Playing) source.Play();

@@ -21,8 +21,16 @@ public sealed class WwiseSoundBankManager
     private WwiseSoundBankManager(WwiseSoundBanksInfo? info) => wwiseSoundBanksInfo = info;
 
     /// <param name="onDone">Hears whether files were deleted that have to be fetched again.</param>
-    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBankManager, bool> onDone) =>
+    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBankManager, bool> onDone)
+    {
+        if (Get() is { } known)
+        {
+            Log("[Wwise] WwiseSoundBankManager.Create called more than once", LogLevel.Error);
+            onDone(known, false);
+            return;
+        }
         WwiseSoundBanksInfo.CreateAsync(soundBanksInBuild, info => onDone(new(info), PerformSanityChecks(info?.GetSoundbankVersion() ?? 0)));
+    }
 
     /// <summary>None before the sounds have started.</summary>
     public static WwiseSoundBankManager? Get() => SceneObject.FindAll<WwiseSoundManager>().FirstOrDefault()?.soundBankManager;

@@ -19,6 +19,34 @@ public interface IShopConfirmSummoningPortalPopup
     void AnimateHide();
 }
 
+/// <summary>The portal hums as long as somebody stands before it.</summary>
+internal sealed class SummonDrone
+{
+    private const int FadeMs = 600;
+
+    private readonly List<WwiseSoundManager.PlayingEvent> _playing = [];
+    private bool _isWanted;
+
+    public void Begin()
+    {
+        if (SoundPlayer.Instance is not { } sounds) return;
+        _isWanted = true;
+        sounds.OnEnterContext(SoundContext.SummonPopup, isThere =>
+        {
+            // It may take a moment until it can be heard.
+            if (isThere && _isWanted && _playing.Count == 0) sounds.PlaySfx(sounds.soundSetup.summonPopupDroneLoop, null, _playing);
+        });
+    }
+
+    public void End()
+    {
+        _isWanted = false;
+        foreach (var it in _playing) SoundPlayer.Instance?.StopSound(it, FadeMs);
+        _playing.Clear();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
+    }
+}
+
 /// <summary>Asks before tokens or gems are spent on a summon.</summary>
 public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSummoningPortalPopup
 {
@@ -40,6 +68,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private string? _descriptionKey;
     private string _portalId = "";
     private double _openFrom;
+    private readonly SummonDrone _drone = new();
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
     /// <param name="titleKey">None for that of the portal, as the description.</param>
@@ -64,7 +93,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         ShowMercy();
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _openFrom = Clock.RealNow + LockedSeconds;
-        SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
         AnimateShow();
     }
 
@@ -76,11 +104,17 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         else if (mercy != null) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
     }
 
+    protected override void OnFinishedShowing()
+    {
+        base.OnFinishedShowing();
+        _drone.Begin();
+    }
+
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
         _start.Hide();
-        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
+        _drone.End();
     }
 
     public void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability)
@@ -120,6 +154,8 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
             if (isThere) HandleOnConfirmTapped();
         }, FlyoutManager);
         _cost.SceneObject.Name = ConfirmButton;
+        var sounds = KalnClickablePreset.On(_cost, ButtonSoundType.Custom);
+        (sounds.CustomOnClickSoundEvent, sounds.CustomOnDownSoundEvent) = (SoundPlayer.Instance?.soundSetup.summonSparkRare, SoundPlayer.Instance?.GetButtonSounds(ButtonSoundGlobalConfigType.General)?.DownSoundEvent);
         _cost.Breathe(0.012f);
         At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);
     }

@@ -28,6 +28,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private Routine? _reveal;
     private bool _isSummoningAgain;
     private string _portalId = "";
+    private readonly SummonDrone _drone = new();
 
     /// <summary>Everything has been seen.</summary>
     public bool IsInteractable => _reveal == null;
@@ -42,7 +43,6 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     {
         Stop(_reveal);
         (_portalId, _isSummoningAgain, _onSummonAgain, _onCloseTapped) = (portalId, false, onSummonAgain, onCloseTapped);
-        SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
         SoundPlayer.Instance?.OnSummonEndScreen();
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
         _again.SceneObject.SetActive(!hideSummonAgainButton);
@@ -97,13 +97,19 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe().TaughtAs(TutorialType.SummonCloseSummaryButton);
     }
 
+    protected override void OnFinishedShowing()
+    {
+        base.OnFinishedShowing();
+        _drone.Begin();
+    }
+
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
         Stop(_reveal);
         _reveal = null;
         _start.Hide();
-        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
+        _drone.End();
     }
 
     private IEnumerator Reveal(DetailedRewardResult rewards, ICollection<string>? featuredUnits)

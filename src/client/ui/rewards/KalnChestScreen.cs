@@ -92,7 +92,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         // Whoever lies behind has a stage of its own, which must not be drawn as well.
         ScreenVisibility.OverlayType = OverlayType.Opaque;
-        Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped);
+        // Each step has a sound of its own.
+        KalnClickablePreset.On(Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped), ButtonSoundType.None);
         Shade("up", "night/80", this, 0, 1400);
         _scene = Shape.New<RectTransform>("Scene", "", this).Stretch(0, 420);
         _stage = ChestStage.Create(_scene);

@@ -28,6 +28,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     private PageStage _stage = null!;
     private ShopOfferPanel _offer = null!;
     private ScrollRect _scroll = null!;
+    private ShopSoundHandler _sounds = null!;
+    private bool _isCovered;
     private LayoutElement _scrollSize = null!;
     private WidgetList<PortalEntryWidget> _portals = null!;
     private StandaloneShopContainer _shelves = null!;
@@ -86,6 +88,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         var list = Scroll(Body, 860, 36);
         _scroll = list.GetInParents<ScrollRect>(true)!;
+        _sounds = _scroll.SceneObject.Add<ShopSoundHandler>();
         _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
         (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, Menus), new(this, list));
     }
@@ -138,7 +141,19 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         return featured;
     }
 
-    private void ShowGemSources() => _places[GemPlace] = _gemSources.Add().RectTransform;
+    private void ShowGemSources()
+    {
+        _places[GemPlace] = _gemSources.Add().RectTransform;
+        _sounds.Refresh();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isCovered == Menus.IsPopupOpen) return;
+        _isCovered = !_isCovered;
+        if (_isCovered) _sounds.OnPopupShow();
+        else _sounds.OnPopupHide();
+    }
 
     protected override void OnRectChanged()
     {

@@ -90,7 +90,8 @@ public sealed class KalnWidgets : IDisposable
             AmountVisibility = hero != null || hideAmount ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward,
             ShowGreyedOut = isUnlocked,
         };
-        if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
+        if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(hero, isUnlocked, null);
+        else if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
         else Take<RewardWidget>(RewardWidth, RewardHeight).Show(possibleReward, options);
 
         T Take<T>(float width, float height) where T : PoolableWidget

@@ -30,6 +30,9 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         this.Mark("offer_root");
         SceneObject.Add<LayoutElement>();
         Shape.New<RectTransform>("Layout", "", this).Stretch().Mark("layout_root");
+        // The shop lets it be heard while the offer is in sight.
+        var shimmer = SceneObject.Add<AudioSource>();
+        (shimmer.Clip, shimmer.Loop, shimmer.Volume) = (Art.SoundArt.Get("offerShimmerLoop"), true, 0.2f);
         _templateOfferWidget = SceneObject.Add<TemplateOfferWidget>();
         _templateOfferWidget.Init(this, Menus, HandleOnShown);
     }
