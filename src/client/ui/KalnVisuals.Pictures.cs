@@ -57,11 +57,32 @@ public static partial class KalnVisuals
             "faction" => FactionSprite(name),
             "simple" or "trait" when name.StartsWith("faction_", StringComparison.Ordinal) => FactionSprite(name["faction_".Length..]),
             "trait" => Enum.TryParse(name, out UnitTrait trait) ? UnitTraitSprite(trait) : null,
-            "stat" => Engine.Views.Theme.Icon(StatChange.LookOf(new(name)).Sign),
+            "stat" => ItemStatsSprite(name),
             "damage" => Enum.TryParse(name, out DamageProfileType damage) ? IconArt.Get("damage", damage.ToString()) : null,
             _ => null,
         };
     }
+
+    /// <summary>What the guild's boss loses: a statistic, a guard or the strength of an ability.</summary>
+    /// <returns>Whether the picture is a sign without colours of its own.</returns>
+    public static (Sprite? Sprite, bool IsSign) GetGuildBossModifierIcon(GuildBossModifierType type, string? target, string? subTarget)
+    {
+        switch (type)
+        {
+            case GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease: return (ItemStatsSprite(target), true);
+            case GuildBossModifierType.unitStatPctDecrease: return (ItemStatsSprite(subTarget), true);
+            case GuildBossModifierType.unitAmountDecrease when subTarget != null: return (UnitRoundPortraitSprite(subTarget), false);
+            case GuildBossModifierType.unknown or GuildBossModifierType.unitAmountDecrease: break;
+            default:
+                if (Enum.TryParse(target, out ActiveAbilityType active) && active.ToString() == target) return (IconArt.Get("active", target), false);
+                if (Enum.TryParse(target, out TriggeredAbilityType triggered) && triggered.ToString() == target) return (IconArt.Get("passive", target), false);
+                break;
+        }
+        Log.Write(LogKind.Warning, $"The sprite Missing guild boss modifier icon for type: {type}, target: {target} doesn't exist.");
+        return (GeneralUnknownSprite(), true);
+    }
+
+    public static Sprite? ItemStatsSprite(string? statType) => Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
 
     private static readonly (string Sign, string Color)[] ranks =
     [
@@ -74,8 +95,9 @@ public static partial class KalnVisuals
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
+    /// <summary>Peoples who are not there yet have the sign of all.</summary>
     public static Sprite? FactionSprite(string? factionId) =>
-        configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
+        factionId != null && unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
 
     public static MultiColor FactionColor(string? factionId)
     {

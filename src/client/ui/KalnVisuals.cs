@@ -11,6 +11,11 @@ public static partial class KalnVisuals
     private static KalnVisualConfiguration? configuration;
     private static OrderedDictionary<string, KalnUnitType> unitConfigMap = [];
 
+    /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
+    [ThreadStatic] private static IUnitProgression? unitProgression;
+
+    public static void SetUnitProgression(IUnitProgression? progression) => unitProgression = progression;
+
     /// <summary>None before the application has loaded its catalogue.</summary>
     public static KalnVisualConfiguration? Configuration => configuration;
 

@@ -16,5 +16,8 @@ public class HeroReleaseEventAdditionalLootSourceData : IAdditionalLootSourceDat
     public Rarity CurrentGuildBossTierRarity;
 }
 
+/// <summary>The guild that gets the reward, by its emblem.</summary>
+public sealed record GuildAdditionalLootSourceData(string? EmblemId) : IAdditionalLootSourceData;
+
 /// <summary>The points of a campaign event's battle.</summary>
 public sealed record CampaignEventAdditionalLootSourceData(CampaignEventsProgressPointsConfigEntryDto? PointsConfig) : IAdditionalLootSourceData;

@@ -23,6 +23,8 @@ public sealed class ResourceWidget : PoolableWidget
         public int? SecondAmount;
         public Color? AmountColor;
         public UnitAffinity? Affinity;
+
+        /// <summary>Whose event the money is for; none for the current one.</summary>
         public string? FactionId;
         public bool ShowGrey;
         public bool ShowTooltipOnClick;
@@ -33,7 +35,6 @@ public sealed class ResourceWidget : PoolableWidget
 
     private Reward _reward = null!;
     private RectProgressBar? _progress;
-    private CountDot? _dot;
     private Action? _onClick;
     private bool _showsTooltip;
 
@@ -45,7 +46,8 @@ public sealed class ResourceWidget : PoolableWidget
         WidgetPool.ReturnAllTrackedInstances(this);
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
         (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
-        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey });
+        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot });
+        if (options.FactionId is { } faction) tile.ShowEmblemOf(faction);
         var bar = options.ShowLockedUnitAnimatedShardsProgressBar
             ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(amount, all, amount, false) : null);
         tile.ShowText(
@@ -53,8 +55,6 @@ public sealed class ResourceWidget : PoolableWidget
                 : options.SecondAmount is { } needed ? $"{Numbers.Write(amount)}/{Numbers.Write(needed)}" : KalnLocalization.Resources.FormatAmount(amount),
             options.AmountColor);
         ShowProgress(bar);
-        if (options.ShowGreenDot && Player != null) (_dot ??= CountDot.On(this, 8, 8)).Show(ImprovementOf(resourceCategory, resource));
-        else if (_dot != null) _dot.Show(0);
     }
 
     public void Show(ResourceType resourceType, int amount, Options options = default, Action? onClick = null) =>
@@ -86,9 +86,4 @@ public sealed class ResourceWidget : PoolableWidget
         _progress.ImmediatelySetValue(bar.Animated ? bar.OldAmount : bar.CurrentAmount);
         if (bar.Animated) _progress.AnimateToValue(bar.CurrentAmount, delay: 0.3f);
     }
-
-    /// <summary>Whether it makes somebody better now. Only few kinds are worth looking at every hero for.</summary>
-    private ImprovementState ImprovementOf(ResourceCategory category, string resource) =>
-        category.IsAbilityToken() || category.IsHeroAscensionOrb() || category == ResourceCategory.machinesOfWarToken
-            ? Player!.ImprovementCalculator.GetForResource_Expensive(category, resource, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()) : default;
 }

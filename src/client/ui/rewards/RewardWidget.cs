@@ -31,6 +31,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private ResourceWidget? _cost;
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
+    private GuildEmblemWidget? _emblem;
 
     /// <summary>Shards have their bar where the name would stand.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
@@ -136,7 +137,8 @@ public sealed partial class RewardWidget : PoolableWidget
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
-        _cost = null;
+        _emblem?.ReturnToPool();
+        (_cost, _emblem) = (null, null);
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
@@ -199,6 +201,8 @@ public sealed partial class RewardWidget : PoolableWidget
             // A part of something that cannot be made yet makes nobody better.
             RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id) is { Level: ImprovementLevel.Green } ready && HeroStep.FindWearer(player, id).IsReady ? ready : default,
             RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
+            RewardType.Resource when reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb() || category == ResourceCategory.machinesOfWarToken) =>
+                () => player.ImprovementCalculator.GetForResource_Expensive(category, id, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()),
             _ => null,
         };
         if (state == null) return;
@@ -250,7 +254,13 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>An event that gives the reward, or more of it, has a sign of its own.</summary>
     private void ShowEvent(IAdditionalLootSourceData? data)
     {
-        if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction })
+        if (data is GuildAdditionalLootSourceData { EmblemId: { } emblem } && _source is { SceneObject.ActiveSelf: true } mark)
+        {
+            var size = mark.RectTransform.SizeDelta.X;
+            _emblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(size, size), mark.Transform).Stretch();
+            _emblem.Show(emblem);
+        }
+        else if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction })
         {
             Mark("gift", "text");
             _sourceSign!.Sprite = KalnVisuals.FactionSprite(faction);
@@ -325,6 +335,12 @@ public sealed partial class RewardWidget : PoolableWidget
         (_open.Text, _open.FontSize, _open.MaxSize) = ("?", Width * 0.5f, 0);
         _open.RaycastTarget = false;
         _open.SceneObject.SetActive(true);
+    }
+
+    /// <summary>For money of an event that belongs to another people than the current one.</summary>
+    internal void ShowEmblemOf(string factionId)
+    {
+        if (KalnVisuals.FactionSprite(factionId) is { } emblem) ShowKind(emblem);
     }
 
     private void ShowKind(Sprite sign)

@@ -25,6 +25,18 @@ public sealed class RewardWidgetWrapper : PoolableWidget
         _unlocked.SceneObject.SetActive(showUnlocked);
     }
 
+    /// <summary>Somebody in place of a thing.</summary>
+    public void Show(IUnitModel unitModel, bool unlocked, Action<HeroWidget, IUnitModel>? onHeroTapped)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        KalnLocalization.Units.UnitShortName(_name.Get<Localize>() ?? _name.SceneObject.Add<Localize>(), unitModel.Id);
+        _name.Color = Theme.Color("text");
+        _unlocked.SceneObject.SetActive(unlocked);
+        var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), _place);
+        card.Load(unitModel, onHeroTapped);
+        card.Transform.LocalScale = new(MathF.Min(_size.X / HeroWidgetView.Width, _size.Y / HeroWidgetView.Height));
+    }
+
     protected override void Build()
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);

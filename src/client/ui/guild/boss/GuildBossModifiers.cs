@@ -23,21 +23,18 @@ public sealed class GuildBossModifierWidget : PoolableWidget
     {
         (_modifier, _onTapped) = (modifier, onTapped);
         _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : "muted"));
+        ShowIcon(_sign, modifier, modifier.IsApplied ? "text" : "muted");
         _tick.SceneObject.SetActive(modifier.IsApplied);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(_text.Get<Localize>()!, modifier);
         _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "text" : "muted");
     }
 
-    public static string SignOf(GuildBossModifier modifier) => modifier.Type switch
+    /// <summary>Signs take the colour; faces and abilities have their own.</summary>
+    internal static void ShowIcon(Image image, GuildBossModifier modifier, string color)
     {
-        GuildBossModifierType.unitAmountDecrease or GuildBossModifierType.unitStatPctDecrease => "people",
-        GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => modifier.Target switch
-        {
-            "dmg" or "meleeDmg" or "rangedDmg" => "sword", "fixedArmor" or "armor" => "armor", "hp" or "health" => "heart", "movement" => "run", _ => "down",
-        },
-        _ => "magic",
-    };
+        (image.Sprite, var isSign) = KalnVisuals.GetGuildBossModifierIcon(modifier.Type, modifier.Target, modifier.SubTarget);
+        image.Color = isSign ? Theme.Color(color) : modifier.IsApplied ? Color.White : new(0.6f, 0.62f, 0.7f);
+    }
 
     protected override void Build()
     {
@@ -134,7 +131,7 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
     {
         _checkmark.SceneObject.SetActive(modifier.IsApplied);
         this.Style(modifier.IsApplied ? "line.off" : "line");
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(GuildBossModifierWidget.SignOf(modifier)), Theme.Color(modifier.IsApplied ? "green+20" : "text"));
+        GuildBossModifierWidget.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
         _title.Say(
             "UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(miniBossUnitId)),
             ("TARGET_AMOUNT", Numbers.Write(modifier.ActiveAtHpLost)));

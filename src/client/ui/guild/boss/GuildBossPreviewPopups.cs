@@ -19,7 +19,7 @@ public sealed partial class MenuSystems
 public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChangedListener
 {
     protected const float Inner = 952, ModifierHeight = 150, ModifierWidth = 146;
-    private const float Portrait = 290, AbilitySize = 104, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
+    private const float Portrait = 290, AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
     private const int Best = 3;
 
     private static readonly Edges _edges = new(10, 24, 10, 10);
@@ -32,7 +32,10 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<GuildBossBestWidget> _best = null!;
     private SceneObject _bestGroup = null!;
-    private Fact _heroes = null!, _guildXp = null!, _chest = null!;
+    private Fact _heroes = null!, _chest = null!;
+    private TextLabel _guildXp = null!;
+    private SceneObject _guildXpGroup = null!;
+    private WidgetList<RewardWidget> _guildRewards = null!;
     private Image _enemy = null!;
     private StaminaTokensWidget _tokens = null!, _bombs = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -98,8 +101,8 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
         _chest.SceneObject.SetActive(chest != null);
         if (chest is { } spoil) _chest.Say(false, ChestTerm, ("CHEST", Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil)));
-        _guildXp.SceneObject.SetActive(GuildXp > 0);
-        _guildXp.Say(false, "UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
+        _guildXpGroup.SetActive(GuildXp > 0);
+        if (GuildXp > 0) ShowGuildXp();
         ShowBest();
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(encounterModel.Index).Count));
         if (Boss.GetMinMaxBombDamage() is var (min, max)) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(_range.Get<Localize>()!, min, max);
@@ -206,7 +209,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
         }).NameAtRest("UI/GuildBoss_Chest_Title", "UI/GuildBoss_Chest_Text");
-        _guildXp = Fact.Create(RewardWidget.SignOf(ResourceType.guildXp), spoils);
+        var xp = Row(spoils, 14, "pill");
+        xp.Padding = new(10, 18, 8, 4);
+        (_guildXpGroup, _guildRewards, _guildXp) = (xp.SceneObject, new(this, Row(xp), GuildRewardSize, GuildRewardSize), Text("", "body", xp));
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
         _tokens.Init(Boss.BattleTokens, TooltipManager);
@@ -216,6 +221,18 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _buttons = GuildBossAttackButtons.Create(Body, Menus, ShowBomb);
+    }
+
+    private void ShowGuildXp()
+    {
+        _guildXp.Say("UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
+        _guildRewards.Add().Show(
+            new PossibleReward
+            {
+                Reward = Reward.ForResource(ResourceType.guildXp, GuildXp), Source = LootSource.Guild, MinAmount = GuildXp,
+                AdditionalLootSourceData = new GuildAdditionalLootSourceData(Menus.Player.guildProgression.GetCurrentGuildState()?.EmblemId),
+            },
+            new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
     }
 
     protected void Explain(SceneObject source, string terms) => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Up, (title, text) =>

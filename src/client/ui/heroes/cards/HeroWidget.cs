@@ -20,7 +20,7 @@ public sealed partial class HeroWidget : PoolableWidget
         GuildWarsMarker = null!, BorrowedMarker = null!, Shade = null!, TooltipAnchor = null!;
     [FromView(Optional = true)] internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
     [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
-    [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!;
+    [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!, RankIcon = null!;
     [FromView(Optional = true)] internal TextLabel HealthText = null!;
     [FromView(Optional = true)] internal List<Image> Stars = null!, StarRims = null!;
     [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
@@ -36,7 +36,6 @@ public sealed partial class HeroWidget : PoolableWidget
     private int _maximum, _previewMaximum;
 
     public IUnitModel? UnitModel => _unitModel;
-    internal ButtonSoundGlobalConfigType ButtonSoundType { get; private set; }
 
     /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
     public void Load(
@@ -68,7 +67,8 @@ public sealed partial class HeroWidget : PoolableWidget
     private void Load(HeroWidgetData data, Action<HeroWidget, IUnitModel>? onHeroTapped)
     {
         var unit = data.unitModel;
-        (_unitModel, _onTapped, ButtonSoundType) = (unit, onHeroTapped, data.buttonSoundType);
+        (_unitModel, _onTapped) = (unit, onHeroTapped);
+        KalnClickablePreset.On(this, ButtonSoundType.Dynamic).SetSounds(data.buttonSoundType);
         if (unit != null) SceneObject.Name = GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id;
         ResetExtras();
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
@@ -85,7 +85,7 @@ public sealed partial class HeroWidget : PoolableWidget
         LockedVisuals.SetActive(isLocked && unit != null);
         var level = unit?.GetLevel() ?? 0;
         LevelContainer.SetActive(level > 0 && !isLocked && !data.Options.HideRank);
-        LevelContainer.Transform.LocalScale = new(data.showBigRank ? 1.3f : 1);
+        ShowRankIcon(unit?.GetRank() ?? 0, unit?.IsLocked() ?? true, data.showBigRank, data.Options, isMachine);
         LevelText.Text = level.ToString();
         ShowStars(isLocked ? 0 : unit?.GetCurrentStarLevel() ?? 0);
         var isGrowing = unit != null && data.showUnlockProgressBar && ShowGrowth(unit, isLocked, data.considerEventShards);
@@ -100,6 +100,14 @@ public sealed partial class HeroWidget : PoolableWidget
         SetBorrowedEffectVisibility(data.Options.ShowAsUnowned);
         ShowMowEnhancements(data.MowEnhancements);
         if (data.Options.ForceShowAsDead) LoadDeath(true);
+    }
+
+    private void ShowRankIcon(int rank, bool isLocked, bool showBigRank, Options options, bool isMachineOfWar)
+    {
+        var plate = RankIcon.Transform.Parent!;
+        plate.SceneObject.SetActive(!isLocked && !isMachineOfWar && !options.HideRank);
+        plate.LocalScale = new(showBigRank ? 1.3f : 1);
+        (RankIcon.Sprite, RankIcon.Color) = KalnVisuals.RankSprite(rank);
     }
 
     private void ShowStars(int level)

@@ -44,6 +44,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.ShardsDisplayAmountText = Parts.Rim(Text("", "number.center", it, Align.UpperCenter, 0, -106, Width - 12, 36, Align.MiddleCenter));
         var level = Panel("plate", it, Align.UpperRight, -2, 0, 62, 56).NameAtRest("UI/Sign_Level");
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
+        var rank = Panel("plate", it, Align.UpperRight, -2, -54, 50, 46).NameAtRest(title => title.Show(KalnLocalization.Units.RankNameTerm(it.UnitModel?.GetRank() ?? 0)));
+        it.RankIcon = Sign("medal", "gold", rank, Align.MiddleCenter, 0, 0, 32);
         // What is to come shows behind what is there.
         var health = Panel("bar", it, Align.LowerCenter, 0, 65, Width - 16, 14);
         it.HealthPreviewFill = Shape.New<Image>("HealthPreview", "bar.fill", health).Stretch(2, 2, 2, 2);
@@ -59,7 +61,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
         it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
         it.MachineOfWarMarker = Mark("engine", "text", Align.UpperLeft, 2, -2, 46);
-        it.MaxedOutEffect = Mark("crown", "gold", Align.UpperRight, -2, -58);
+        it.MaxedOutEffect = Mark("crown", "gold", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
         it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
         // Gold is the colour of the legendary ones.
