@@ -40,11 +40,12 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Once for what the club has given, or what was bought on a page outside; whoever is busy finds it in the inbox.</summary>
     public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
     {
-        var isNew = Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox() || Inbox.HasUnseenWebPurchasesInInbox();
+        var isBought = Inbox.HasUnseenWebPurchasesInInbox();
+        var isNew = isBought || Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
         Inbox.SetAllWebStorePurchasesSeen();
         if (!isNew || Loader.IsLoading() || RunningBattle.IsBattleActive || menus.IsPopupOpen) return false;
-        ShowSimpleMessagePopup(Navigation.GetCurrentScreen() == ScreenType.Home ? "UI/PendingRewardInInbox_Shop" : "UI/PendingRewardInInbox_Home", onDone);
+        ShowSimpleMessagePopup((isBought ? "UI/WebStoreProductPurchased_" : "UI/PendingRewardInInbox_") + (Navigation.GetCurrentScreen() == ScreenType.Home ? "Home" : "Shop"), onDone);
         return true;
     }
 
@@ -52,4 +53,12 @@ public sealed partial class ViewCommandExecutor
     {
         if (rewards is { Count: > 0 }) ShowGenericRewardSequence(rewards, null, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
     }
+}
+
+public sealed partial class MenuSystems : IInboxChangeListener
+{
+    /// <summary>Letters may come without a sync of the player's state.</summary>
+    public void HandleOnAllInboxItemsUpdated() => viewCommandExecutor.TryShowLoyaltyRewardNotificationIfNeeded(() => { });
+    public void HandleOnInboxItemChanged(IInboxItem item) { }
+    public void HandleOnInboxItemRemoved(InboxItemGUID id) { }
 }
