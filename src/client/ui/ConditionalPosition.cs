@@ -33,7 +33,7 @@ public sealed class ConditionalPosition : Behaviour
             if (rule.Object == null)
             {
                 KalnViewLogger.Log(
-                    "ConditionalPosition.Rule.Object is null", LogTopic.UI, LogLevel.Error, StackDict.New("gameObjectPath", SceneObject.Name));
+                    "ConditionalPosition.Rule.Object is null", LogTopic.UI, LogLevel.Error, StackDict.New("gameObjectPath", PathOf(Transform)));
             }
             else if (rule.RuleType == (rule.Object.ActiveInHierarchy ? ConditionalPositionRuleType.IfEnabled : ConditionalPositionRuleType.IfDisabled))
             {
@@ -42,6 +42,8 @@ public sealed class ConditionalPosition : Behaviour
         }
         transform.AnchoredPosition = new(position.X, position.Y);
     }
+
+    private static string PathOf(Transform it) => it.Parent is { } parent ? $"{PathOf(parent)}/{it.SceneObject.Name}" : it.SceneObject.Name;
 
     private RectTransform FindTransform()
     {

@@ -18,6 +18,12 @@ public sealed partial class WidgetPool : IWidgetPool
 
     private Scene? _scene;
 
+    /// <summary>For developers, as the next one.</summary>
+    public bool EnableLog { get; set; }
+
+    /// <summary>Nothing is used twice.</summary>
+    public bool IsDisabled { get; set; }
+
     /// <summary>Where widgets find tooltips and commands.</summary>
     internal MenuSystems? Menus { get; set; }
 
@@ -43,12 +49,13 @@ public sealed partial class WidgetPool : IWidgetPool
         _scene = Scenes.Active;
         var free = _free.TryGetValue(template, out var known) ? known : _free[template] = [];
         T? instance = null;
-        while (instance == null && free.TryPop(out var widget)) instance = (T)widget;
+        while (instance == null && !IsDisabled && free.TryPop(out var widget)) instance = (T)widget;
         instance = instance == null ? EngineObject.Clone(template) : instance;
         var transform = instance.Transform;
         transform.SetParent(parent, false);
         ForgetPlace(instance, template);
         (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (default, template.Transform.LocalScale, Quaternion.Identity);
+        if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Got instance {instance.SceneObject.Name} from pool");
         instance.SetServices(this, guiId, Menus);
         InitWidget(instance);
         instance.ResetWidget(template.SceneObject);
@@ -56,8 +63,10 @@ public sealed partial class WidgetPool : IWidgetPool
         instance.OnReturned = () =>
         {
             if (instance == null || _home == null) return;
+            if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Returning {instance.SceneObject.Name} to pool, destroying {IsDisabled}");
             instance.Transform.SetParent(_home.Transform, false);
-            free.Push(instance);
+            if (IsDisabled) EngineObject.Destroy(instance.SceneObject);
+            else free.Push(instance);
         };
         return instance;
     }

@@ -27,4 +27,28 @@ public class TimelineControlledStateTests
         for (var i = 0; i < 10; i++) world.Step(frame);
         Assert.Equal(1, state.Ends);
     }
+
+    [Fact]
+    public void ATapLeadsToTheNextMarker()
+    {
+        using var world = new World(new(540, 960));
+        var state = new SceneObject("Screen").Add<State>();
+        state.Timeline = state.SceneObject.Add<TimelinePlayer>();
+        state.Timeline.Timeline = new() { Duration = 4, Tracks = { new Line { Markers = { new JumpTimelineMarker { Time = 1 }, new Marker { Time = 1.5 }, new JumpTimelineMarker { Time = 3 } } } } };
+        List<double> times = [];
+        for (var i = 0; i < 3; i++)
+        {
+            state.JumpToNextMarker();
+            times.Add(state.Timeline.Time);
+        }
+        Assert.Equal([1, 3, 3], times);
+        var isOver = false;
+        state.SceneObject.Add<WaitForTimelineEnd>().SetupTimelineAndWait(state.Timeline, () => isOver = true);
+        world.Wait(3.5f);
+        Assert.False(isOver);
+        world.Wait(1);
+        Assert.True(isOver);
+    }
+
+    sealed class Line : Track;
 }

@@ -41,13 +41,17 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     public void AllowTaps(bool allow)
     {
         (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
-        if (allow) _fastForward.Stop();
+        if (!allow || !_fastForward.IsFast) return;
+        _fastForward.Stop();
+        _currentState?.HandleOnFastForwardFinished();
     }
 
     /// <summary>For those who have seen it often. A tap at the very beginning was still meant for the battle.</summary>
     private void HurryReveal()
     {
-        if (!IsHidden() && !IsReady && _currentState is not OpenState) _fastForward.Start();
+        if (IsHidden() || IsReady || _currentState is null or OpenState) return;
+        _currentState.HandleTap();
+        _fastForward.Start();
     }
 
     protected void InitLiveEvents(

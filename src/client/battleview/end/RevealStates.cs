@@ -26,6 +26,8 @@ public abstract class PassingState : TimelineControlledScreenBaseState
 {
     private Action _goOn;
 
+    public override void HandleTap() => JumpToNextMarker();
+
     public void Enter(Action goOn)
     {
         _goOn = goOn;

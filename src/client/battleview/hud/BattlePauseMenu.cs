@@ -97,6 +97,14 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : "";
         if (userId == "") version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
         else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId));
+        version.Tap(() =>
+        {
+            if (Globals.Get()?.menuSystems is not { } menus) return;
+            menus.HandleOnVersionTapped();
+            if (userId == "") return;
+            menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Natively, userId);
+            menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", version.SceneObject);
+        });
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 

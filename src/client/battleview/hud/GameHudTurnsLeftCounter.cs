@@ -10,17 +10,26 @@ public sealed class GameHudTurnsLeftCounter : Behaviour
     private const float Width = 12, Height = 6, Gap = 4, SecondsOfBlink = 1.2f;
 
     private readonly List<Image> _turns = [];
-    private int _left;
+    private int _left = -1;
 
     /// <summary>Another battle begins.</summary>
     public void Init()
     {
         foreach (var turn in _turns) Destroy(turn.SceneObject);
         _turns.Clear();
+        _left = -1;
     }
 
     public void Show(int left)
     {
+        // One less is a moment to notice.
+        if (_left >= 0 && left != _left)
+        {
+            this.Pop(0, 1.5f);
+            var light = Parts.Light("gold", this, Align.MiddleCenter, 0, 0, 260, 120);
+            light.Transform.SiblingIndex = 0;
+            Tween.To(light, () => 0.8f, alpha => light.Color = light.Color.WithAlpha(alpha), 0f, 0.7f).OnDone(() => Destroy(light.SceneObject));
+        }
         _left = left;
         while (_turns.Count < left) _turns.Add(Pieces.At(Shape.New<Image>("Turn", "", this), Align.MiddleCenter, 0, 0, Width, Height));
         foreach (var (i, turn) in _turns.Index())

@@ -8,7 +8,17 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
+    /// <summary>Players who tap a version by chance are asked for nothing.</summary>
+    private const int TapsToAsk = 10;
+
+    private int _versionClickCount;
     public IMenu<DebugSettingsMenuLock> debugSettingsMenuLock => field ??= Create<DebugSettingsMenuLock>();
+
+    /// <summary>The version leads to the developers' tools, wherever it stands.</summary>
+    internal void HandleOnVersionTapped()
+    {
+        if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) viewCommandExecutor.ToDebugMenu();
+    }
 }
 
 /// <summary>

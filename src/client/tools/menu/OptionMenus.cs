@@ -19,6 +19,7 @@ public sealed class GameOptionMenu : AOptionMenu
     public override int Order => 20;
 
     private Settings Settings => Menus.Settings;
+    private WidgetPool Pool => (WidgetPool)Menus.WidgetPool;
 
     public override IEnumerable<DebugElement> Elements =>
     [
@@ -39,6 +40,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Show hidden tiles", "Tells for a tile which others it hides", FeatureToggle.Battle_UseTileFocusedObscuringVisualization),
         Option("Show what hides a target", "", FeatureToggle.Battle_UseTargetFocusedObscuringVisualization),
         Option("No sounds of the surroundings", "", FeatureToggle.DisableAmbienceSound),
+        new DebugToggle("Log what decides about those sounds", () => SoundThemeSetup.Default.debugLog, isOn => SoundThemeSetup.Default.debugLog = isOn) { Note = "How much of the board is water" },
         Option("Find replay bugs", "Each battle is compared with its recording after every move, which takes very long", FeatureToggle.FindReplayBugs) with { IsDangerous = true },
         Option("Keep a replay after every move", "Slow, but nothing is lost when a battle crashes", FeatureToggle.Battle_SaveTempReplay),
         Option("Watch for freezes in battles", "", FeatureToggle.UseTarvoFreezeDetectorInBattle), Option("Watch for freezes in menus", "", FeatureToggle.UseTarvoFreezeDetectorInMeta),
@@ -61,6 +63,8 @@ public sealed class GameOptionMenu : AOptionMenu
             DebugWidget.Get<SetLanguageTextmeshProDropdown>(Menus).Show(isOn);
         }),
         Option("Try memory on all pages", "Collects and makes garbage", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
+        new DebugToggle("Log pooled widgets", () => Pool.EnableLog, isOn => Pool.EnableLog = isOn) { Note = "Each time one is taken or comes back" },
+        new DebugToggle("No pooled widgets", () => Pool.IsDisabled, isOn => Pool.IsDisabled = isOn) { Note = "Each is made anew: tells whether a fault comes from an old one" },
         new DebugToggle("Notice for saves", Settings.IsShowSaveNotifications, Settings.SetShowSaveNotifications),
         new DebugToggle("Write a log file", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"Log {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),

@@ -34,12 +34,18 @@ public sealed class CountrySetup
         new(name, [.. countries.Split(' ').Select(it => it.Split(':')).Select(it => new CountryEntry(it[0], it.ElementAtOrDefault(1) ?? ""))]);
 }
 
+/// <param name="WidgetPrefab">As the pool keeps it.</param>
+public sealed record PrewarmWidget(Func<IWidgetPool, PoolableWidget> WidgetPrefab, int Amount);
+
 /// <summary>What the menus know without asking the game's content.</summary>
 public sealed class MenuSetup
 {
     public static MenuSetup Current { get; } = new();
 
     public CountrySetup countrySetup { get; init; } = new();
+
+    /// <summary>Made at the start, so that the first page with many of them opens as quickly as later ones.</summary>
+    public List<PrewarmWidget> prewarmWidgets { get; init; } = [new(static pool => pool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), 12)];
 
     private IEnumerable<CountryEntry> Countries => countrySetup.regions.SelectMany(region => region.countries);
 

@@ -70,6 +70,12 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         if (!ability.IsMachineOfWar && upgradeCosts.Count > 0) ShowCosts(upgradeCosts, isUsable: false);
     }
 
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Menus.resourcesBar.Try(static bar => bar.StandOver(null));
+    }
+
     public void ExecuteVisualUpgrade()
     {
         SoundPlayer.Instance?.OnAbilityUpgrade();
@@ -147,6 +153,11 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private void ShowCosts(List<ResourceAmount> costs, bool isUsable)
     {
         _actions.SetActive(true);
+        if (costs.Find(static it => it.Category.IsAbilityToken()) is { Amount: > 0, Id: { } alliance } tokens)
+        {
+            ViewCommandExecutor.ShowResourceBarAbilityTokens(tokens.Category, alliance, AnimateHide);
+            Menus.resourcesBar.Get()!.StandOver(this);
+        }
         ResourceAmount? gold = null;
         foreach (var cost in costs)
         {

@@ -1,4 +1,6 @@
 #nullable disable annotations // services come with the menus that need them
+using System.Diagnostics;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -38,6 +40,19 @@ public sealed partial class MenuSystems
         {
             field = value;
             (WidgetPool as WidgetPool)?.Init(value.playerProgression, value.UnitProgression, value.FeatureUnlocker);
+        }
+    }
+
+    public void PrewarmWidgets(IReadOnlyList<PrewarmWidget> widgets)
+    {
+        var last = Stopwatch.GetTimestamp();
+        foreach (var (find, amount) in widgets)
+        {
+            if (amount < 1 || WidgetPool is not WidgetPool pool) continue;
+            var template = find(pool);
+            pool.Prewarm(template, amount);
+            KalnViewLogger.Log($"Prewarmed {amount} {template.SceneObject.Name} widgets in {Stopwatch.GetElapsedTime(last).TotalMilliseconds:0.#}ms", LogLevel.Info);
+            last = Stopwatch.GetTimestamp();
         }
     }
 

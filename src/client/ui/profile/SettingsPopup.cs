@@ -96,7 +96,7 @@ public sealed class SettingsPopup : PanelPopup
         _version.SceneObject.Name = VersionLabel;
         _version.Tap(() =>
         {
-            ViewCommandExecutor.ToDebugMenu();
+            Menus.HandleOnVersionTapped();
             if (_userId == "") return;
             ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _userId);
             FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _version.SceneObject);

@@ -21,10 +21,19 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
 
     public override bool IsHidden() => ScreenStatus != ScreenStatus.Enabled;
 
+    /// <summary>It is open, and nothing covers it.</summary>
+    public bool IsVisible()
+    {
+        if (this != null) return SceneObject.ActiveInHierarchy && Get<Canvas>()?.Enabled == true;
+        KalnViewLogger.Log("Calling IsVisible() on destroyed MainNavigationMenu", LogTopic.MenuUnloading, LogLevel.Error, StackDict.New("log hint", LogHint()));
+        return false;
+    }
+
     public void DisableRendering()
     {
         if (RenderStatus == RenderStatus.NotRendering) return;
         RenderStatus = RenderStatus.NotRendering;
+        KalnViewLogger.Log($"Disabling rendering of {this}", LogTopic.ScreenVisibility, LogLevel.Info);
         Draw(false);
         DisableRenderingInternal();
     }
@@ -38,6 +47,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
             return;
         }
         RenderStatus = RenderStatus.Rendering;
+        KalnViewLogger.Log($"Enabling rendering of {this}", LogTopic.ScreenVisibility, LogLevel.Info);
         Draw(true);
         EnableRenderingInternal();
     }

@@ -4,9 +4,13 @@ using Engine;
 
 namespace KalnClient;
 
+/// <summary>Where a step may go on at once, when the player taps.</summary>
+public sealed class JumpTimelineMarker : Marker;
+
 /// <summary>One step of a screen that shows itself bit by bit. It lasts as long as its timeline.</summary>
 public abstract class TimelineControlledScreenBaseState : Behaviour
 {
+    private double[] _jumpMarkerTimes;
     internal TimelinePlayer Timeline;
     internal bool StartTimelineAutomaticallyOnEnter = true, StopTimelineAutomaticallyOnExit = true;
     private Routine _wait;
@@ -19,7 +23,7 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
         Timeline.Stop();
         Timeline.Play();
         Timeline.Evaluate();
-        _wait = Run(WaitForEnd());
+        _wait = Run(WaitForTimelineEnd.Wait(Timeline, () => _isPaused, HandleAnimationEndEvent));
     }
 
     public virtual void Exit()
@@ -47,16 +51,48 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
         _wait = null;
     }
 
-    protected virtual void HandleAnimationEndEvent() { }
+    /// <summary>So that the first time is as quick as others.</summary>
+    public void PrewarmPlayableGraph() => Timeline?.Rebuild();
 
-    private IEnumerator WaitForEnd()
+    /// <summary>Nothing where none is left.</summary>
+    public void JumpToNextMarker()
+    {
+        if (Timeline?.Timeline == null) return;
+        _jumpMarkerTimes ??= [.. Timeline.Timeline.Tracks.SelectMany(track => track.Markers).OfType<JumpTimelineMarker>().Select(marker => marker.Time)];
+        foreach (var time in _jumpMarkerTimes)
+        {
+            if (time <= Timeline.Time) continue;
+            Timeline.Time = time;
+            return;
+        }
+    }
+
+    // What the screen passes on to the step that runs
+    public virtual void HandleTap() { }
+    public virtual void HandleOnFastForwardFinished() { }
+    public virtual void HandleGenericAnimationEvent(string payload) { }
+
+    protected virtual void HandleAnimationEndEvent() { }
+}
+
+/// <summary>Plays a timeline once, and tells when it is over.</summary>
+public sealed class WaitForTimelineEnd : Behaviour
+{
+    public void SetupTimelineAndWait(TimelinePlayer timeline, Action onFinished)
+    {
+        timeline.Stop();
+        timeline.Play();
+        Run(Wait(timeline, static () => false, onFinished));
+    }
+
+    internal static IEnumerator Wait(TimelinePlayer timeline, Func<bool> isPaused, Action onFinished)
     {
         // A time that has gone back tells that the timeline was stopped or has come to its end. After a long frame it may have passed as a whole.
-        for (var last = Timeline.Time; last < Timeline.Duration && Timeline.Time >= last && (Timeline.Playing || _isPaused);)
+        for (var last = timeline.Time; last < timeline.Duration && timeline.Time >= last && (timeline.Playing || isPaused());)
         {
-            last = Timeline.Time;
+            last = timeline.Time;
             yield return null;
         }
-        HandleAnimationEndEvent();
+        onFinished?.Invoke();
     }
 }
