@@ -109,7 +109,9 @@ public static class SoundArt
         if (name.StartsWith("ambience", StringComparison.OrdinalIgnoreCase)) return MusicArt.Ambience(name);
         if (name.Contains("Jingle", StringComparison.OrdinalIgnoreCase) || name.Contains("Stinger", StringComparison.OrdinalIgnoreCase)) return MusicArt.Jingle(name);
         var pitch = MathF.Pow(2, (Palette.Hash(name) % 7 - 3) / 24f) * Worth(name);
-        return FamilyOf(name).Make(pitch).Done(name, 0.7f);
+        var family = FamilyOf(name);
+        // What never ends lies below all else.
+        return family.Make(pitch).Done(name, family.Name is "drone" or "shimmer" ? 0.25f : 0.7f);
     }
 
     internal static (string Name, string Words, Func<float, Synth> Make) FamilyOf(string name)

@@ -101,7 +101,7 @@ public static class SoundList
         // It joins the sound of the weapon.
         if (name == "unitHit") entry["gain"] = -6;
         // It lies below words and other sounds.
-        if (name.Contains("Drone", StringComparison.Ordinal)) entry["gain"] = -14;
+        if (name.Contains("Drone", StringComparison.Ordinal)) entry["gain"] = -6;
         if (SoundArt.IsLoop(name)) entry["loop"] = true;
         return entry;
     }

@@ -33,6 +33,9 @@ public sealed class DebugSettingsMenuTests : IDisposable
         List<string> log = [];
         _world.Logged += (_, text, _) => log.Add(text);
         (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.ByCode, new() { ["menu"] = DebugPasswordManager.Seal("Open it"), ["cheats"] = "damaged" });
+        // Whoever taps by chance is asked for nothing.
+        for (var i = 0; i < 9; i++) TapVersion();
+        Assert.False(IsOpen<DebugSettingsMenuLock>());
         foreach (var code in (string[])["open it", "", "Open it"])
         {
             TapVersion();

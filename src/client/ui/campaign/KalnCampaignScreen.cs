@@ -100,7 +100,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override void Build()
     {
-        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage, by => _displayed + by >= 0 && _displayed + by < _elements.Count);
+        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage,
+            by => _displayed + by >= 0 && _displayed + by < _elements.Count ? new CampaignPart(_elements[_displayed + by].Campaign, _elements[_displayed + by].Part) : null);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
         _chapter = ChapterProgressWidget.Create(Head, HandleBossPortraitTapped, TurnPage, TurnCampaign, HandleOnCampaignNameTapped, source => TellOfBoss(Displayed.Part, source), OnHeadlinePressed);

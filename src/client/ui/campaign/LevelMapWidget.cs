@@ -16,7 +16,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private const float SwipeShare = 0.12f, FlickShare = 0.04f, BackShare = 0.35f;
 
     /// <summary>How far the land goes with the finger: hardly where there is no other part.</summary>
-    private const float Follows = 0.6f, FollowsAtEnd = 0.15f;
+    private const float Follows = 1, FollowsAtEnd = 0.15f;
 
     /// <summary>Seconds of a quick swipe, and the share of the way back that is left after one.</summary>
     private const float Flick = 0.25f, Return = 12;
@@ -25,7 +25,8 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private RectTransform _hero = null!, _boss = null!;
     private PageStage _stage = null!;
     private Action<int> _onSwipe = null!;
-    private Func<int, bool> _canTurn = null!;
+    private Func<int, CampaignPart?> _findBeside = null!;
+    private LandBeside _beside = null!;
     private SceneObject? _land;
     private ICampaignProgression? _campaign;
     private (ICampaignProgression, int Part, int Reached, bool IsWide) _shown;
@@ -37,11 +38,11 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private bool _isDragged;
 
     /// <param name="onSwipe">Hears -1 or 1.</param>
-    /// <param name="canTurn">Whether there is another part on that side.</param>
-    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Func<int, bool> canTurn)
+    /// <param name="findBeside">The part on that side, if there is one.</param>
+    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Func<int, CampaignPart?> findBeside)
     {
         var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
-        (it._stage, it._onSwipe, it._canTurn, it.Transform.SiblingIndex) = (stage, onSwipe, canTurn, 0);
+        (it._stage, it._onSwipe, it._findBeside, it.Transform.SiblingIndex) = (stage, onSwipe, findBeside, 0);
         it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
         // Those in front lie over those behind.
@@ -49,6 +50,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         // Whoever stands at a battle is as good as its button. Other battles before their feet are not covered.
         it._hero = Figure("Hero", 100, 120, () => it._current);
         it._boss = Figure("Boss", 220, 230, () => it._stops.Length - 1);
+        it._beside = LandBeside.Create((RectTransform)it.Transform.Parent!, stage);
         return it;
 
         RectTransform Figure(string name, float width, float height, Func<int> stop)
@@ -101,7 +103,9 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         if (!_isDragged) return;
         _dragged += e.Delta.X / Display.Size.X;
         if (MathF.Abs(_dragged) > MathF.Abs(_furthest)) _furthest = _dragged;
-        _stage.Slide = _dragged * (_canTurn(Direction) ? Follows : FollowsAtEnd);
+        var beside = _findBeside(Direction);
+        if (beside is { } part) _beside.Show(Direction, part, _heroId);
+        _stage.Slide = _dragged * (beside != null ? Follows : FollowsAtEnd);
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -109,7 +113,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         if (!_isDragged) return;
         _isDragged = false;
         var needed = Clock.RealNow - _dragSince < Flick ? FlickShare : SwipeShare;
-        if (MathF.Abs(_dragged) < needed || MathF.Abs(_furthest - _dragged) > MathF.Abs(_furthest) * BackShare || !_canTurn(Direction)) return;
+        if (MathF.Abs(_dragged) < needed || MathF.Abs(_furthest - _dragged) > MathF.Abs(_furthest) * BackShare || _findBeside(Direction) == null) return;
         // The land stays where it was let go until the next one is there.
         Pace.Hold();
         _stage.Slide = 0;
@@ -125,6 +129,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         var key = (_campaign!, _part, _current, PageLayout.IsWide);
         if (key == _shown) return;
         _shown = key;
+        _beside.Forget();
         if (_land != null) EngineObject.Destroy(_land);
         _land = null;
         _stage.Bring(CampaignLand.Prepare(_campaign!, _part, _heroId), LayLand);

@@ -153,7 +153,8 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private void ShowCosts(List<ResourceAmount> costs, bool isUsable)
     {
         _actions.SetActive(true);
-        if (costs.Find(static it => it.Category.IsAbilityToken()) is { Amount: > 0, Id: { } alliance } tokens)
+        // In a wide window the popup reaches up to the bar, and its own tiles have to tell.
+        if (!PageLayout.IsWide && costs.Find(static it => it.Category.IsAbilityToken()) is { Amount: > 0, Id: { } alliance } tokens)
         {
             ViewCommandExecutor.ShowResourceBarAbilityTokens(tokens.Category, alliance, AnimateHide);
             Menus.resourcesBar.Get()!.StandOver(this);

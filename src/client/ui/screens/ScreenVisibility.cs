@@ -1,5 +1,6 @@
 using Engine;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -19,6 +20,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public enum State { NotInitialised = 0, Hidden = 1, ImmediatelyHiding = 2, AnimatingHiding = 3, Showing = 4, Shown = 5 }
 
     private const float Seconds = 0.2f;
+    private const string HidingIsDisabled = "screen_visibility_treat_hiding_as_disabled", ShowsLater = "screen_visibility_dont_enable_game_objects_on_show";
 
     private readonly ScreenVisibilityCallbackCollection _callbacks = new();
     private readonly List<Action<IScreenVisibility>> _onEnabledRendering = [], _onDisabledRendering = [];
@@ -44,6 +46,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         State.NotInitialised => ScreenStatus.NotInitialised,
         State.Showing or State.Shown => ScreenStatus.Enabled,
+        State.ImmediatelyHiding or State.AnimatingHiding when FeaturePartsToggles.IsFeaturePartDisabled(HidingIsDisabled) || !MemoryGameConfigToggles.disableGameObjectsNotCanvases => ScreenStatus.BecomingDisabled,
         _ => ScreenStatus.Disabled,
     };
 
@@ -113,7 +116,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
             ImmediatelyHideRest();
             return;
         }
-        SceneObject.SetActive(false);
+        Draw(false);
         if (RenderStatus == RenderStatus.NotRendering) return;
         RenderStatus = RenderStatus.NotRendering;
         ScreenVisibilityCallbackCollection.Raise(_onDisabledRendering, Caster);
@@ -128,7 +131,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
             return;
         }
         RenderStatus = RenderStatus.Rendering;
-        SceneObject.SetActive(true);
+        Draw(true);
         ScreenVisibilityCallbackCollection.Raise(_onEnabledRendering, Caster);
     }
 
@@ -178,6 +181,18 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         else HandleFullyHiddenAnimationEvent();
     }
 
+    /// <summary>What only its canvas hides goes on moving.</summary>
+    private void Draw(bool isDrawn)
+    {
+        if (!isDrawn && !MemoryGameConfigToggles.disableGameObjectsNotCanvases && Get<Canvas>() is { } hidden)
+        {
+            hidden.Enabled = false;
+            return;
+        }
+        SceneObject.SetActive(isDrawn);
+        if (isDrawn && Get<Canvas>() is { } canvas) canvas.Enabled = true;
+    }
+
     private static void Play(TimelinePlayer? player, TimelinePlayer? other, double time)
     {
         other?.Stop();
@@ -193,6 +208,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _callbacks.RaiseBeforeStartedShowing(Caster);
         if (_state is State.NotInitialised or State.Hidden) _time = 0;
         _state = State.Showing;
+        if (FeaturePartsToggles.IsFeaturePartDisabled(ShowsLater)) SceneObject.SetActive(true);
         if (Raycaster is { } raycaster) raycaster.Enabled = true;
         // The manager switches it off again if something covers it.
         EnableRendering();

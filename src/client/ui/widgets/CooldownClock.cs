@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using Engine.Views;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -7,7 +8,11 @@ namespace KalnClient;
 /// <summary>How much time is left.</summary>
 public sealed partial class CooldownClock : Behaviour
 {
-    internal TextLabel timeLeftText;
+    internal TextLabel timeLeftText, secondaryTimeLeftText;
+
+    /// <summary>How much of the whole time is left.</summary>
+    internal Image coolDownProgressImage;
+    private TimeSpan? _lastTimeLeft;
 
     public TextLabel TimeLeftText => timeLeftText;
 
@@ -16,6 +21,28 @@ public sealed partial class CooldownClock : Behaviour
     {
         if (format != null) timeLeftText.Say(() => format(TimeStringUtil.GetPrimaryTimeLeft(timeLeft)));
         else timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
+    }
+
+    /// <param name="duration">From the beginning; its share that is left fills the clock.</param>
+    public void UpdateTime(TimeSpan timeLeft, TimeSpan duration)
+    {
+        if (coolDownProgressImage != null)
+        {
+            coolDownProgressImage.SceneObject.SetActive(true);
+            coolDownProgressImage.RectTransform.AnchorMax = new(duration > TimeSpan.Zero ? (float)Math.Clamp(timeLeft / duration, 0, 1) : 0, 1);
+        }
+        if (!HasTimeSpanChanged(timeLeft)) return;
+        timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
+        if (secondaryTimeLeftText != null) secondaryTimeLeftText.Text = TimeStringUtil.GetSecondaryTimeLeft(timeLeft);
+    }
+
+    /// <summary>Only the two largest units can be read.</summary>
+    private bool HasTimeSpanChanged(TimeSpan now)
+    {
+        var (last, unit) = (_lastTimeLeft, now.Days > 0 || _lastTimeLeft?.Days > 0 ? TimeSpan.FromHours(1) : now.Hours > 0 || _lastTimeLeft?.Hours > 0 ? TimeSpan.FromMinutes(1) : TimeSpan.FromSeconds(1));
+        if (last != null && last.Value.Ticks / unit.Ticks == now.Ticks / unit.Ticks) return false;
+        _lastTimeLeft = now;
+        return true;
     }
 
     /// <summary>The ground of a time that is as wide as its words.</summary>
@@ -30,9 +57,12 @@ public sealed partial class CooldownClock : Behaviour
     public static CooldownClock Create(EngineObject parent, Align corner, float x, float y, float width)
     {
         var place = Panel("well", parent, corner, x, y, width, 48);
+        var rest = Shape.New<Image>("Rest", "bar.fill", place).Stretch(2, 2, 2, 40);
+        rest.SceneObject.SetActive(false);
         Sign("clock", "gold", place, Align.MiddleLeft, 10, 0, 32);
         var it = place.SceneObject.Add<CooldownClock>();
         it.timeLeftText = Text("", "body", place, Align.MiddleLeft, 50, 0, width - 60, 40);
+        it.coolDownProgressImage = rest;
         return it;
     }
 }
@@ -50,6 +80,9 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     private int _shownSecond = int.MinValue;
     private bool _timerReachedZero;
 
+    /// <summary>Only where it is known how much time there was.</summary>
+    private TimeSpan? _duration;
+
     public event Action TimerReachedZero;
 
     /// <param name="timeLeft">From now on.</param>
@@ -58,11 +91,12 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         var start = Clock.RealNow;
         TimerReachedZero = null;
         Show(() => timeLeft - TimeSpan.FromSeconds(Clock.RealNow - start));
+        _duration = timeLeft;
     }
 
     public void Show(Func<TimeSpan> getTimeLeft)
     {
-        (_getTimeLeft, _timerReachedZero, _shownSecond, Enabled) = (getTimeLeft, false, int.MinValue, true);
+        (_getTimeLeft, _timerReachedZero, _shownSecond, _duration, Enabled) = (getTimeLeft, false, int.MinValue, null, true);
         OnFrame();
     }
 
@@ -77,7 +111,8 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         var second = (int)Math.Ceiling(left.TotalSeconds);
         if (second == _shownSecond) return;
         _shownSecond = second;
-        CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), Format);
+        if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), duration);
+        else CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), Format);
         TimerUpdatedCallback?.Invoke(left);
         if (second > 0 || _timerReachedZero) return;
         _timerReachedZero = true;

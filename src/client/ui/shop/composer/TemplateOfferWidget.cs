@@ -32,7 +32,7 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         Shape.New<RectTransform>("Layout", "", this).Stretch().Mark("layout_root");
         // The shop lets it be heard while the offer is in sight.
         var shimmer = SceneObject.Add<AudioSource>();
-        (shimmer.Clip, shimmer.Loop, shimmer.Volume) = (Art.SoundArt.Get("offerShimmerLoop"), true, 0.2f);
+        (shimmer.Clip, shimmer.Loop, shimmer.Volume) = (Art.SoundArt.Get("offerShimmerLoop"), true, 0.5f);
         _templateOfferWidget = SceneObject.Add<TemplateOfferWidget>();
         _templateOfferWidget.Init(this, Menus, HandleOnShown);
     }

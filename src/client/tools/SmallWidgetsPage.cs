@@ -1,0 +1,74 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Small parts that any page can have: stars of a rank, a name, an alert, a gain that flies, a time, a ribbon.</summary>
+internal sealed class SmallWidgetsPage : GalleryPage
+{
+    public override string Name => "smallwidgets";
+    public override int Order => 70;
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Ground();
+        var page = Stack(sheet.Body, 28).RectTransform;
+        (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
+        page.SceneObject.Add<FitContent>().Height = true;
+
+        var stars = Row(Section("RankView", page), 8);
+        for (var i = 0; i < 5; i++) Sign("star", "gold", stars, 64);
+        var (rank, shown) = (stars.SceneObject.Add<RankView>(), 1);
+        rank.SetRank(shown);
+        var name = Text("", "body", Section("ProfileCard", page)).SceneObject.Add<ProfileCard>();
+        name.displayName = name.Get<TextLabel>();
+        name.SetUserProfile(new(new SocialUser { displayName = "Aldery" }));
+        var alert = Text("Their turn", "title.center", Section("GameHudSpamAlert", page)).SceneObject.Add<GameHudSpamAlert>();
+        alert.Show();
+        var clock = CooldownClock.Create(Shape.New<RectTransform>("Clock", "", Section("CooldownClock", page)).Size(400, 60), Align.MiddleLeft, 0, 0, 300);
+        clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
+
+        var moved = Row(Section("UiTweenAnimation", page), 40);
+        moved.ChildAlignment = Align.MiddleCenter;
+        var dance = Sign("star", "gold", moved, 90).SceneObject.Add<UiTweenAnimation>();
+        (dance.loop, dance.loopDelay) = (true, 0.4f);
+        dance.tweenConfigChain.AddRange(
+        [
+            [new() { target = new(1.4f), easeType = Ease.BackOut, duration = 0.5f }, new() { tweenPropertyType = UiTweenAnimation.PropertyType.rotation, target = new(0, 0, 72), isRelative = true, duration = 0.5f }],
+            [new() { target = Vector3.One, easeType = Ease.CubicInOut, duration = 0.4f }],
+        ]);
+        dance.Play();
+        var faded = Text("FadingCanvasGroup", "heading", moved).SceneObject;
+        var fading = moved.SceneObject.Add<FadingCanvasGroup>();
+        fading.canvasGroup = faded.Add<CanvasGroup>();
+        fading.Init();
+        fading.FadeIn();
+        var panel = Stack(page, 0, "pill.low").Size(900, 160);
+        var grown = panel.SceneObject.Add<PanelAppear>();
+        (grown.layoutElement, grown.innerContent) = (panel.Get<LayoutElement>()!, Text("PanelAppear", "heading.center", panel).Transform);
+        grown.Init(0.3f, 0.4f);
+
+        var place = Shape.New<RectTransform>("Gains", "", Section("MenuReward", page)).Size(900, 300);
+        var gain = place.SceneObject.Add<MenuReward>();
+        gain.setup = new() { rewardIconPrefab = Template(Thing("coin", "gold", sheet.Body, Align.MiddleCenter, 0, 0, 70)), rewardTextPrefab = Template(Text("", "title.center", sheet.Body, Align.MiddleCenter, 0, 0, 300, 80)) };
+        gain.iconContainer = Slot("Icons", place, Align.MiddleCenter, 0, 0, 900, 300);
+        gain.rewardTargetLocator = Sign("coin", "gold", place, Align.UpperRight, 0, 0, 64).Transform;
+
+        sheet.Controls =
+        [
+            new DebugButton("One rank more", () => rank.RankUp(shown = shown % 4 + 1)), new DebugButton("Alert", alert.Show),
+            new DebugButton("Fade out", () => fading.FadeOut()), new DebugButton("Fade in", () => fading.FadeIn()), new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
+            new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120")),
+        ];
+
+        static SceneObject Template(Component it)
+        {
+            it.SceneObject.SetActive(false);
+            return it.SceneObject;
+        }
+    }
+}

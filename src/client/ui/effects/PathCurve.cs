@@ -1,0 +1,89 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Puts a mesh together corner by corner.</summary>
+public sealed class MeshBuilder
+{
+    private readonly List<int> indices = [];
+
+    public List<Vector3> Vertices { get; } = [];
+    public List<Vector3> Normals { get; } = [];
+    public List<Vector2> UVs { get; } = [];
+
+    public void AddTriangle(int index0, int index1, int index2) => indices.AddRange([index0, index1, index2]);
+
+    /// <summary>What not every corner has is left out.</summary>
+    public Mesh CreateMesh() => new()
+    {
+        Vertices = [.. Vertices], Normals = Normals.Count == Vertices.Count ? [.. Normals] : [],
+        Uv = UVs.Count == Vertices.Count ? [.. UVs.Select(uv => new Vector4(uv.X, uv.Y, 0, 0))] : [], Triangles = [.. indices],
+    };
+}
+
+/// <summary>A flat ribbon from one place to another, bent to the side and upwards.</summary>
+public sealed class PathCurve : Behaviour
+{
+    private const float UpToDown = 1e-5f, Repeats = 5;
+
+    public float width = 5;
+    public int resolution = 10;
+    private MeshFilter meshFilter = null!;
+    private Vector3 source, target, center;
+    private Vector3[] curvePoints = [], tangents = [];
+
+    public static PathCurve Create(EngineObject parent, Material material)
+    {
+        SceneObject place = new("Path");
+        place.Transform.SetParent(parent is Component it ? it.Transform : ((SceneObject)parent).Transform, false);
+        var path = place.Add<PathCurve>();
+        path.meshFilter = place.Add<MeshFilter>();
+        place.Add<MeshRenderer>().SharedMaterial = material;
+        return path;
+    }
+
+    /// <param name="offset">How far the middle lies beside the straight way, seen along it.</param>
+    /// <param name="from">In the world, as <paramref name="to"/>.</param>
+    public void BuildCurve(float offset, float offsetHeight, Vector3 from, Vector3 to)
+    {
+        (source, target) = (Transform.ToLocal(from), Transform.ToLocal(to));
+        var along = target - source;
+        var side = Vector3.Cross(Vector3.UnitY, along);
+        side = side.Length() > UpToDown ? Vector3.Normalize(side) : Vector3.UnitX;
+        var up = along.Length() > UpToDown ? Vector3.Normalize(Vector3.Cross(along, side)) : Vector3.UnitY;
+        center = (source + target) / 2 + side * offset + up * offsetHeight;
+        BuildNodes();
+        BuildMesh();
+    }
+
+    public void BuildNodes()
+    {
+        (curvePoints, tangents) = (new Vector3[resolution + 1], new Vector3[resolution + 1]);
+        for (var i = 0; i <= resolution; i++)
+        {
+            var t = i == 0 ? 0 : i / (float)resolution;
+            curvePoints[i] = (1 - t) * (1 - t) * source + 2 * t * (1 - t) * center + t * t * target;
+            tangents[i] = 2 * (1 - t) * (center - source) + 2 * t * (target - center);
+        }
+    }
+
+    public void BuildMesh()
+    {
+        MeshBuilder mesh = new();
+        for (var i = 0; i <= resolution; i++)
+        {
+            var side = Vector3.Cross(Vector3.UnitY, tangents[i]);
+            side = side.Length() > UpToDown ? Vector3.Normalize(side) : default;
+            mesh.Vertices.AddRange([curvePoints[i] + side * width * 0.5f, curvePoints[i] - side * width * 0.5f]);
+            mesh.UVs.AddRange([new(1, i / (float)resolution * Repeats), new(0, i / (float)resolution * Repeats)]);
+        }
+        for (var a = 0; a < resolution * 2; a += 2)
+        {
+            mesh.AddTriangle(a, a + 1, a + 2);
+            mesh.AddTriangle(a + 1, a + 3, a + 2);
+        }
+        var made = mesh.CreateMesh();
+        made.Name = "Path";
+        meshFilter.SharedMesh = made;
+    }
+}

@@ -1,0 +1,217 @@
+using System.Collections;
+using Art;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Moves an element by steps that are data: what belongs to a step runs side by side. Whoever stops it finds the element as it was.</summary>
+public sealed class UiTweenAnimation : Behaviour
+{
+    public enum PropertyType { scale = 0, position = 1, rectTransformPosition = 2, rotation = 3, color = 4 }
+
+    /// <summary>One property that changes. Times are seconds.</summary>
+    public sealed record Config
+    {
+        /// <summary>None for the object that the animation is on.</summary>
+        public SceneObject? objectToTween { get; init; }
+        public float duration { get; init; } = 1;
+        public float delay { get; init; }
+
+        /// <summary>Draws the delay from here up to <see cref="randomDelayMax"/>.</summary>
+        public float? randomDelayMin { get; init; }
+        public float randomDelayMax { get; init; }
+        public Ease easeType { get; init; }
+
+        /// <summary>In place of the ease.</summary>
+        public Curve? animationCurve { get; init; }
+        public PropertyType tweenPropertyType { get; init; }
+
+        /// <summary>Degrees for a rotation.</summary>
+        public Vector3 target { get; init; }
+        public Color colorTarget { get; init; } = Color.White;
+
+        /// <summary>None for how it is.</summary>
+        public Vector3? initialValue { get; init; }
+        public Color? initialColorValue { get; init; }
+
+        /// <summary>The target is added to where it begins.</summary>
+        public bool isRelative { get; init; }
+    }
+
+    public List<Config[]> tweenConfigChain = [];
+    public bool loop, playOnEnable;
+    public float loopDelay, startDelay;
+
+    private readonly Dictionary<SceneObject, Action> _restore = [];
+    private Action? _onComplete, _onUpdate;
+    private SceneObject? _overwrittenObjectToTween;
+    private Vector3? _overwrittenMoveTarget;
+
+    public void SetOnComplete(Action? onComplete) => _onComplete = onComplete;
+    public void SetOnUpdate(Action? onUpdate) => _onUpdate = onUpdate;
+    public void OverwriteMoveTarget(Vector3 point) => _overwrittenMoveTarget = point;
+    public void OverwriteObjectToTween(SceneObject it) => _overwrittenObjectToTween = it;
+
+    public void Play() => Run(Steps());
+
+    /// <summary>All is as it was before.</summary>
+    public void Stop()
+    {
+        StopAll();
+        foreach (var (it, restore) in _restore)
+            if (it != null) restore();
+        _restore.Clear();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (playOnEnable) Play();
+    }
+
+    protected override void OnDisabled() => Stop();
+
+    private IEnumerator Steps()
+    {
+        if (startDelay > 0) yield return new WaitSeconds(startDelay);
+        do
+        {
+            foreach (var step in tweenConfigChain)
+            {
+                var (time, tweens) = (0f, step.Select(Build).OfType<(float Start, float End, Action<float> Set)>().ToArray());
+                for (var end = tweens.Length == 0 ? 0 : tweens.Max(tween => tween.End); time < end;)
+                {
+                    yield return null;
+                    time += Clock.Delta;
+                    foreach (var (from, to, set) in tweens)
+                        if (time >= from) set(Math.Clamp((time - from) / (to - from), 0, 1));
+                    _onUpdate?.Invoke();
+                }
+            }
+            if (loop) yield return loopDelay > 0 ? new WaitSeconds(loopDelay) : null;
+        } while (loop);
+        _onComplete?.Invoke();
+    }
+
+    private (float Start, float End, Action<float> Set)? Build(Config config)
+    {
+        if (config.duration <= 0) return Refuse($"TweenAnimation config found with invalid duration {config.duration} on {SceneObject.Name}");
+        var it = _overwrittenObjectToTween ?? config.objectToTween ?? SceneObject;
+        Remember(it);
+        var (transform, rect, graphic) = (it.Transform, it.Transform as RectTransform, it.Get<Graphic>());
+        if (config.tweenPropertyType == PropertyType.rectTransformPosition && rect == null) return Refuse($"Trying to move rect transform but no component found on: {SceneObject.Name}.");
+        if (config.tweenPropertyType == PropertyType.color && graphic == null) return Refuse($"Trying to colour {SceneObject.Name}, which has neither an image nor a text label");
+        var delay = config.randomDelayMin is { } least ? least + Random.Shared.NextSingle() * (config.randomDelayMax - least) : config.delay;
+        Action<float> set;
+        if (config.tweenPropertyType == PropertyType.color)
+        {
+            var (from, to) = (config.initialColorValue ?? graphic!.Color, config.colorTarget);
+            set = share => graphic!.Color = from.Mix(to, share);
+        }
+        else
+        {
+            (Func<Vector3> Get, Action<Vector3> Set) property = config.tweenPropertyType switch
+            {
+                PropertyType.scale => (() => transform.LocalScale, value => transform.LocalScale = value),
+                PropertyType.position => (() => transform.Position, value => transform.Position = value),
+                PropertyType.rotation => (() => transform.LocalAngles, value => transform.LocalAngles = value),
+                _ => (() => new(rect!.AnchoredPosition, 0), value => rect!.AnchoredPosition = new(value.X, value.Y)),
+            };
+            if (config.initialValue is { } initial) property.Set(initial);
+            var from = property.Get();
+            var to = (config.tweenPropertyType == PropertyType.position ? _overwrittenMoveTarget : null) ?? config.target;
+            if (config.isRelative) to += from;
+            set = share => property.Set(from + (to - from) * share);
+        }
+        return (delay, delay + config.duration, time => set(config.animationCurve?.At(time) ?? config.easeType.At(time)));
+
+        static (float, float, Action<float>)? Refuse(string why)
+        {
+            KalnViewLogger.Log(why, LogTopic.UI, LogLevel.Error);
+            return null;
+        }
+    }
+
+    private void Remember(SceneObject it)
+    {
+        if (_restore.ContainsKey(it)) return;
+        var (transform, graphic) = (it.Transform, it.Get<Graphic>());
+        var (place, size, angles, color) = (transform.LocalPosition, transform.LocalScale, transform.LocalRotation, graphic?.Color);
+        var anchored = (transform as RectTransform)?.AnchoredPosition;
+        _restore[it] = () =>
+        {
+            (transform.LocalPosition, transform.LocalScale, transform.LocalRotation) = (place, size, angles);
+            if (anchored is { } at) ((RectTransform)transform).AnchoredPosition = at;
+            if (graphic != null) graphic.Color = color!.Value;
+        };
+    }
+}
+
+/// <summary>A group that fades in and out, and is switched off in between.</summary>
+public sealed class FadingCanvasGroup : Behaviour
+{
+    /// <summary>Of the whole way, in a second.</summary>
+    public float fadeSpeed = 3;
+    public CanvasGroup canvasGroup = null!;
+    private Action? _onFadeInComplete, _onFadeOutComplete;
+    private float _alpha;
+    private bool _showing;
+
+    public void Init() => Set(false, 0);
+
+    public void FadeIn(Action? onFadeInComplete = null)
+    {
+        if (!_showing || _alpha < 1) Set(true, 0);
+        _onFadeInComplete = onFadeInComplete;
+    }
+
+    public void FadeOut(Action? onFadeOutComplete = null)
+    {
+        if (_showing || _alpha > 0) Set(false, 1);
+        _onFadeOutComplete = onFadeOutComplete;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_alpha == (_showing ? 1 : 0)) return;
+        canvasGroup.Alpha = _alpha = Math.Clamp(_alpha + (_showing ? 1 : -1) * fadeSpeed * Clock.Delta, 0, 1);
+        if (_showing && _alpha == 1) _onFadeInComplete?.Invoke();
+        else if (!_showing && _alpha == 0)
+        {
+            _onFadeOutComplete?.Invoke();
+            canvasGroup.SceneObject.SetActive(false);
+        }
+    }
+
+    private void Set(bool showing, float alpha)
+    {
+        (_showing, canvasGroup.Alpha) = (showing, _alpha = alpha);
+        canvasGroup.SceneObject.SetActive(showing || alpha > 0);
+    }
+}
+
+/// <summary>A panel that grows open. What it holds comes when it is there.</summary>
+public sealed class PanelAppear : Behaviour
+{
+    public Transform innerContent = null!;
+    public LayoutElement layoutElement = null!;
+    private float _appearDuration, _defaultHeight, _time;
+    private Curve? _appearCurve;
+
+    public void Init(float appearDelay, float appearDuration, Curve? appearCurve = null)
+    {
+        (_appearDuration, _appearCurve, _time) = (appearDuration, appearCurve, -appearDelay);
+        if (_defaultHeight <= 0.01f) _defaultHeight = layoutElement.PreferredHeight ?? 0;
+        (layoutElement.MinHeight, layoutElement.PreferredHeight) = (null, 0);
+        innerContent.SceneObject.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (_time >= _appearDuration) return;
+        _time += Clock.Delta;
+        var isThere = _time >= _appearDuration;
+        if (_time >= 0) layoutElement.PreferredHeight = _defaultHeight * (isThere ? 1 : _appearCurve?.At(_time / _appearDuration) ?? _time / _appearDuration);
+        if (isThere) innerContent.SceneObject.SetActive(true);
+    }
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>What a gain looks like while it flies.</summary>
+public sealed class MenuRewardSetup : Asset
+{
+    public SceneObject? rewardIconPrefab, rewardTextPrefab, highlightEffectPrefab;
+
+    /// <summary>Leads the others.</summary>
+    public SceneObject? effectPrefab;
+    public float iconScale = 1;
+    public int iconCount = 6;
+}
+
+/// <summary>Seconds, unless they are told otherwise.</summary>
+public sealed class MenuRewardAnimationSetup : Asset
+{
+    /// <summary>The smallest share of its size that an icon may have.</summary>
+    public float randomScaleRange = 1;
+
+    /// <summary>Canvas units.</summary>
+    public float spawnRange = 120;
+    public float spawnDuration = 0.35f, timeBetweenSpawn = 0.04f, moveDelay = 0.2f, moveDuration = 0.5f, timeBetweenMove = 0.06f;
+    public float textAppearDuration = 0.25f, textShowDuration = 0.9f, textHideDuration = 0.2f;
+    public Ease spawnEase = Ease.CubicOut, spawnScaleEase = Ease.BackOut, moveEase = Ease.CubicIn, moveScaleEase = Ease.QuadIn, textAppearEaseType = Ease.BackOut, textHideEaseType = Ease.QuadIn;
+
+    /// <summary>Shows it over and over again, to try times out.</summary>
+    public bool enableTest;
+}
+
+/// <summary>Celebrates a gain: icons burst from a place and fly to where it is counted, and a text pops up where they come from.</summary>
+public sealed class MenuReward : Behaviour
+{
+    public MenuRewardSetup setup = new();
+    public MenuRewardAnimationSetup animation = new();
+
+    /// <summary>Where the icons fly.</summary>
+    public Transform? rewardTargetLocator;
+    public Transform? iconContainer;
+
+    private Transform Container => iconContainer ?? Transform;
+
+    /// <param name="onStartCountup">The last icon is on its way.</param>
+    public void ShowReward(Vector3 fromWorldPosition, string text, float zOffset = 0, Action? onStartCountup = null)
+    {
+        var from = Container.ToLocal(fromWorldPosition) + new Vector3(0, 0, zOffset);
+        Run(animation.enableTest ? Test(from, text) : Sequence(from, text, onStartCountup));
+    }
+
+    public float GetCountupDelay() => animation.spawnDuration + animation.timeBetweenSpawn * setup.iconCount + animation.moveDelay + animation.moveDuration;
+    public float GetCountupDuration() => MathF.Max(0.01f, animation.timeBetweenMove * setup.iconCount);
+
+    /// <summary>Nobody sees the rest.</summary>
+    protected override void OnDisabled()
+    {
+        foreach (var flying in Container.ToArray()) Destroy(flying.SceneObject);
+    }
+
+    private IEnumerator Test(Vector3 from, string text)
+    {
+        while (animation.enableTest)
+        {
+            for (var sequence = Sequence(from, text, null); sequence.MoveNext();) yield return sequence.Current;
+            yield return new WaitSeconds(animation.moveDuration + 1);
+        }
+    }
+
+    private IEnumerator Sequence(Vector3 from, string text, Action? onStartCountup)
+    {
+        Spawn(setup.highlightEffectPrefab, from);
+        List<Transform> flying = [];
+        for (var i = 0; i <= setup.iconCount; i++)
+            if (Spawn(i == 0 ? setup.effectPrefab : setup.rewardIconPrefab, from) is { } icon) flying.Add(icon);
+        Run(ShowText(from, text));
+        foreach (var (i, icon) in flying.Index())
+        {
+            Move(icon, from + new Vector3(Dice(), Dice(), 0), animation.spawnDuration, animation.spawnEase);
+            if (i > 0) Scale(icon, setup.iconScale * (animation.randomScaleRange + (1 - animation.randomScaleRange) * Random.Shared.NextSingle()), animation.spawnDuration, animation.spawnScaleEase);
+            if (animation.timeBetweenSpawn > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenSpawn);
+        }
+        yield return new WaitSeconds(animation.spawnDuration + animation.moveDelay);
+        var to = rewardTargetLocator == null ? from : Container.ToLocal(rewardTargetLocator.Position) with { Z = from.Z };
+        foreach (var (i, icon) in flying.Index())
+        {
+            Move(icon, to, animation.moveDuration, animation.moveEase);
+            Scale(icon, 0, animation.moveDuration, animation.moveScaleEase).OnDone(() => Destroy(icon.SceneObject));
+            if (animation.timeBetweenMove > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenMove);
+        }
+        onStartCountup?.Invoke();
+
+        float Dice() => (Random.Shared.NextSingle() * 2 - 1) * animation.spawnRange;
+    }
+
+    private IEnumerator ShowText(Vector3 at, string text)
+    {
+        if (Spawn(setup.rewardTextPrefab, at) is not { } words) yield break;
+        if (words.SceneObject.GetInChildren<TextLabel>(inactive: true) is [var label, ..]) label.Text = text;
+        words.LocalScale = default;
+        Scale(words, 1, animation.textAppearDuration, animation.textAppearEaseType);
+        yield return new WaitSeconds(animation.textAppearDuration + animation.textShowDuration);
+        Scale(words, 0, animation.textHideDuration, animation.textHideEaseType).OnDone(() => Destroy(words.SceneObject));
+    }
+
+    private Transform? Spawn(SceneObject? template, Vector3 at)
+    {
+        if (template == null) return null;
+        var it = EngineObject.Clone(template, Container).Transform;
+        it.SceneObject.SetActive(true);
+        it.LocalPosition = at;
+        return it;
+    }
+
+    private static void Move(Transform it, Vector3 to, float seconds, Ease ease) => Tween.To(it, () => it.LocalPosition, at => it.LocalPosition = at, to, seconds, ease);
+    private static Tween Scale(Transform it, float to, float seconds, Ease ease) => Tween.To(it, () => it.LocalScale, size => it.LocalScale = size, new Vector3(to), seconds, ease);
+}

@@ -1,0 +1,66 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed class SmallWidgetTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s" } });
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void ARibbonBendsAndItsTextureRepeats()
+    {
+        var path = PathCurve.Create(new SceneObject("Place"), new(Shader.Find("UI/Intercom") ?? Shader.Define("UI/Intercom", 3000)));
+        path.width = 2;
+        path.BuildCurve(0, 0, new(0, 0, 0), new(0, 0, 10));
+        var mesh = path.Get<MeshFilter>()!.SharedMesh!;
+        Assert.Equal((22, 60, 5f), (mesh.Vertices.Length, mesh.Triangles.Length, mesh.Uv[^1].Y));
+        Assert.All(mesh.Vertices, corner => Assert.Equal(1, MathF.Abs(corner.X), 3));
+        path.BuildCurve(3, 4, new(0, 0, 0), new(0, 0, 10));
+        var middle = (path.Get<MeshFilter>()!.SharedMesh!.Vertices[10] + path.Get<MeshFilter>()!.SharedMesh!.Vertices[11]) / 2;
+        Assert.Equal((1.5f, 2, 5), (MathF.Round(MathF.Abs(middle.X), 2), MathF.Round(middle.Y, 2), MathF.Round(middle.Z, 2)));
+    }
+
+    [Fact]
+    public void AGainFliesAndIsThenCounted()
+    {
+        var gain = new SceneObject("Gain", typeof(RectTransform)).Add<MenuReward>();
+        gain.setup = new() { rewardIconPrefab = new("Coin", typeof(RectTransform)), effectPrefab = new("Light", typeof(RectTransform)), iconCount = 3 };
+        var counted = 0;
+        gain.ShowReward(default, "+3", onStartCountup: () => counted++);
+        _world.Wait(0.3f);
+        Assert.Equal((4, 0), (gain.Transform.ChildCount, counted));
+        _world.Wait(gain.GetCountupDelay() + gain.GetCountupDuration() + 0.5f);
+        Assert.Equal((0, 1), (gain.Transform.ChildCount, counted));
+    }
+
+    [Fact]
+    public void WhoeverStopsAnAnimationFindsTheElementAsItWas()
+    {
+        var element = new SceneObject("Element", typeof(RectTransform)).Add<UiTweenAnimation>();
+        var done = 0;
+        element.SetOnComplete(() => done++);
+        element.tweenConfigChain.AddRange([[new() { duration = 0 }, new() { target = new(3), duration = 0.5f }], [new() { target = new(5), delay = 0.5f, duration = 0.5f }]]);
+        element.Play();
+        _world.Wait(0.8f);
+        Assert.Equal((3, 0), (element.Transform.LocalScale.X, done));
+        _world.Wait(1);
+        Assert.Equal((5, 1), (element.Transform.LocalScale.X, done));
+        element.Stop();
+        Assert.Equal(1, element.Transform.LocalScale.X);
+    }
+
+    /// <summary>A clock with days and hours does not care about minutes.</summary>
+    [Theory]
+    [InlineData("1.05:10:00", "1.05:09:00", "5h"), InlineData("1.05:00:00", "1.04:59:00", "4h"), InlineData("00:05:10", "00:05:09", "9s"), InlineData("00:00:50", "00:00:49", "")]
+    public void ASecondLineHasTheSmallerUnit(string first, string then, string shown)
+    {
+        var clock = CooldownClock.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 300);
+        clock.secondaryTimeLeftText = new SceneObject("Second", typeof(RectTransform)).Add<TextLabel>();
+        foreach (var time in (string[])[first, then]) clock.UpdateTime(TimeSpan.Parse(time), TimeSpan.FromDays(2));
+        Assert.Equal(shown, clock.secondaryTimeLeftText.Text);
+    }
+}
