@@ -44,7 +44,7 @@ public static partial class UnitExtensions
         unit.TryGetComponent(out MovementComponent? movement) && movement.IsAllowedToMove();
 
     /// <summary>Everybody hears of events; <see cref="IsTriggersDisabled"/> tells who must not answer.</summary>
-    public static bool CanGetTriggers(this IEntity unit) => true;
+    public static bool CanGetTriggers(this IEntity _) => true;
 
     public static bool IsTriggersDisabled(this IEntity unit) => unit.HasFlag(UnitFlag.DisableTriggers);
 

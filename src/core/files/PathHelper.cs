@@ -52,5 +52,5 @@ public static class FilePaths
 public static class NativeBackup
 {
     /// <summary>Would exclude a folder from the platform's cloud backup; desktops have none that takes it in.</summary>
-    public static void DisableBackup(string path) { }
+    public static void DisableBackup(string _) { }
 }

@@ -594,10 +594,10 @@ public static partial class KalnLocalization
         public static string ItemUpgradePopup_Burning_ResourceGain(int resourceGain) => ItemUpgradePopup_Burning_ResourceGain($"{resourceGain}");
 
         /// <summary>The same for every kind of damage, as the name of armour.</summary>
-        public static string DamageNameTerm(DamageType damageType) => "UnitDetails/Stat_dmg_name";
+        public static string DamageNameTerm(DamageType _) => "UnitDetails/Stat_dmg_name";
 
         /// <inheritdoc cref="DamageNameTerm"/>
-        public static string ArmorNameTerm(DamageType armorType) => "UnitDetails/Stat_armor_name";
+        public static string ArmorNameTerm(DamageType _) => "UnitDetails/Stat_armor_name";
 
         public static void HeroShardsProgressBar_Unlock_Text(Localize label, string unitId, bool useHreText)
         {
