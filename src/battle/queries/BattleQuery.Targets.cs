@@ -75,11 +75,7 @@ public partial class BattleQuery
         }
         if (unit.IsMachine()) return GetMachineZoneOfTerror(unit);
 
-        var tiles = GetMovableTilesFor(unit, ignoreFlags: true, new MovementOptions
-        {
-            IsDangerZone = true,
-            IgnoreSpecialMovement = !unit.IsRanged() && !unit.HasEffect(_state, EffectType.FlarretsStrike_TeleportingIn, onlyActive: false),
-        });
+        var tiles = GetTilesToStrikeFrom(unit);
         tiles.Add(unit.GetMainTile(_state));
         return new()
         {
@@ -89,6 +85,13 @@ public partial class BattleQuery
             MovableTiles = tiles,
         };
     }
+
+    internal OrderedSet<IEntity> GetTilesToStrikeFrom(IEntity unit) => GetMovableTilesFor(unit, ignoreFlags: true, new MovementOptions
+    {
+        IsDangerZone = true,
+        IgnoreBonusConditions = true,
+        IgnoreSpecialMovement = !unit.IsRanged() && !unit.HasEffect(_state, EffectType.FlarretsStrike_TeleportingIn, onlyActive: false),
+    });
 
     public ZoneOfTerror GetMachineZoneOfTerror(IEntity machine) =>
         new() { Unit = machine, AttackableTilesSpecial = _attack.GetAllTilesInAbilityRange(machine, includeNormalAttack: false) };

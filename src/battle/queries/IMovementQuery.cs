@@ -45,6 +45,9 @@ public struct MovementOptions
     /// <summary>Counts the bonuses to the zone that a unit threatens, too.</summary>
     public bool IsDangerZone;
 
+    /// <summary>Bonuses count everywhere, as if somebody stood wherever they ask for it.</summary>
+    public bool IgnoreBonusConditions;
+
     /// <summary>Replaces the unit's movement.</summary>
     public int? OverrideRange;
 

@@ -18,6 +18,7 @@ public class MovementQuery(
         var type = GetPathfinderTypeForUnit(unit, options.IgnoreSpecialMovement);
         int range = options.OverrideRange ?? unit.GetComponent<MovementComponent>().CurrentValue;
         List<RangeBonus> bonuses = options.OverrideRangeBonus is { } bonus ? [bonus] : GetRangeBonusForUnit(unit, options.IsDangerZone);
+        if (options.IgnoreBonusConditions) bonuses = bonuses.ConvertAll(it => it with { ExtraRangeCondition = null! });
         return GetMovableTilesFromTiles(unitTiles, type, unit, range, bonuses, options.IgnoreUnitsOnTiles);
     }
 

@@ -294,7 +294,7 @@ public sealed class BattleForecast(KalnRunner runner)
         return count;
     }
 
-    private sealed class ExpectedOutcome : IPseudoRNG
+    internal sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister _picks = new(0);
         private bool _highest, _whateverCan, _picksAny, _onlyCertain;

@@ -42,6 +42,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     private ReplayRecorder? _replayRecorder;
     private IKalnLogger? _logger;
     private BattleForecast? _forecast;
+    private EnemyReach? _enemyReach;
     private bool _isInitialized;
 
     public KalnRunner(BattleConfiguration? configuration, bool recordBattleQuerySimulationRequests)
@@ -70,6 +71,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     /// <summary>What abilities would do; set up for the first question.</summary>
     public BattleForecast Forecast => _forecast ??= new(this);
+
+    /// <summary>Whom enemies could strike next; set up for the first question.</summary>
+    public EnemyReach EnemyReach => _enemyReach ??= new(this);
     public StreamCache StreamCache { get; private set; } = null!;
     public IReplayRecorder? ReplayRecorder => _replayRecorder;
     public IReplayBugFinder? ReplayBugFinder { get; set; }
@@ -181,7 +185,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         CombatLogger?.ClearActions();
         CombatLogger = null;
         _replayRecorder = null;
-        _forecast = null;
+        (_forecast, _enemyReach) = (null, null);
         _logger = null;
         _isInitialized = false;
     }

@@ -27,6 +27,7 @@ public sealed class BattlesCommand : Command
     [Option("fights the battles of hero events, event campaigns, waves, the beach and guild bosses with the heroes of somebody who has won N battles of the campaigns, and tells how often each was won; --only linearHero,boss takes some of them", "N", Max = 115)] public int? Events { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
+    [Option("tells how often somebody was struck by an enemy out of whose reach he had been told to be")] public bool Reach { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
     [Option("keeps the recordings of battles that fail, or that of the only battle, to be watched with ./play replay")] public bool Keep { get; set; }
     [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
@@ -66,6 +67,7 @@ public sealed class BattlesCommand : Command
         if (Survival is not null) TellWaves(results!);
         if (source is EventBattleSource events) TellEvents(events, results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
+        if (Reach) TellReach([.. results.Select(result => result!.Reach!)]);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
@@ -74,7 +76,7 @@ public sealed class BattlesCommand : Command
             {
                 var seed = unchecked(Seed + i);
                 var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
-                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits);
+                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits, reach: Reach);
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
                     result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
                 Volatile.Write(ref results[i], result);
@@ -185,6 +187,16 @@ public sealed class BattlesCommand : Command
             foreach (var kind in missed.GroupBy(miss => miss.Did).OrderByDescending(kind => kind.Count()).Take(20))
                 Console.WriteLine($"{kind.Count(),6} {(kind.Key == "" ? "moved or waited" : kind.Key)}, such as {kind.First().Unit} before {kind.First().Enemy}");
         }
+    }
+
+    static void TellReach(List<ToldReach> battles)
+    {
+        var surprises = battles.SelectMany(battle => battle.Surprises).ToList();
+        var (wrong, excused) = (surprises.FindAll(it => it.Reason is null), surprises.FindAll(it => it.Reason is not null));
+        Console.WriteLine($"{wrong.Count} of {battles.Sum(battle => battle.Struck)} who were struck had been told to be out of the striker's reach; a question took {battles.Sum(battle => battle.Time.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Questions)):0.0} ms");
+        foreach (var kind in wrong.GroupBy(it => it.Blow).OrderByDescending(kind => kind.Count())) Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {kind.First().By} at {kind.First().Unit}");
+        Console.WriteLine($"and {excused.Count} of whom nobody could have told, because:");
+        foreach (var kind in excused.GroupBy(it => it.Reason).OrderByDescending(kind => kind.Count())) Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {kind.First().By} at {kind.First().Unit} with {kind.First().Blow}");
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

@@ -30,6 +30,33 @@ public class ZoneOfTerrorTests
         Assert.Equal(farthest, reach.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(battle.Tile(4, 0), tile)));
     }
 
+    /// <summary>An enemy has one way through a wall, and one place from which it could strike.</summary>
+    [Theory]
+    [InlineData(Gap.Kept, false), InlineData(Gap.Left, true)]
+    [InlineData(Gap.BehindIsAGuard, false), InlineData(Gap.BehindAGuardFalls, true), InlineData(Gap.BehindIsAFriendWhoMayGo, true)]
+    public void TheReachIsThatOfTheBoardAsItWillBe(Gap gap, bool isReached)
+    {
+        Battle battle = new();
+        battle.Configuration.Tiles.Add(new("Wall", [], WalkableType.Blocking, []));
+        for (var column = 0; column < Battle.Size; column++)
+            if (column != 4) battle.Configuration.Board.Tiles[column].Tile[4].TileId = "Wall";
+        var enemy = battle.Add(Battle.Foe, 4, 2);
+        var hero = battle.Add(Battle.You, 4, 6);
+        var inTheWay = gap switch
+        {
+            Gap.Kept or Gap.Left => battle.Add(Battle.You, 4, 4),
+            Gap.BehindIsAFriendWhoMayGo => battle.Add(Battle.Foe, 4, 5),
+            _ => battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.Traits) = (10, [UnitTrait.Stationary])),
+        };
+        battle.Start();
+        var zones = gap == Gap.BehindAGuardFalls
+            ? battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, null, new ActiveAbilityMessage(hero.Id, inTheWay.Id, hero.Entity.GetNormalAttackType(), skipFlags: false))
+            : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, gap == Gap.Left ? inTheWay.Entity : null);
+        Assert.Equal(isReached, zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!.Contains(battle.Tile(4, 6)));
+    }
+
+    public enum Gap { Kept, Left, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo }
+
     /// <summary>Of an enemy at 4/0 who walks one tile.</summary>
     private static (Battle Battle, IEnumerable<IEntity> Reach) FindReach(ActiveAbilityType ability)
     {

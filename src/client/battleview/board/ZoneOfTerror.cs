@@ -6,12 +6,15 @@ namespace KalnClient;
 
 /// <summary>
 /// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. As long as somebody is looked at, the others'
-/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe.
+/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach
+/// of the enemies' next one.
 /// </summary>
-public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied)
+/// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
+public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach reach = null)
 {
     private readonly OrderedSet<TileView> _marked = [];
-    private IEntity _currentUnit;
+    private IEntity _currentUnit, _mover;
+    private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
 
     public void ShowFor(IEntity unit)
@@ -40,12 +43,20 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
+    /// <summary>Who is chosen to go somewhere, or what he is about to do instead.</summary>
+    public void Foresee(IEntity mover, params IReadOnlyList<IInputMessage> plan)
+    {
+        if (mover == _mover && plan.Count == 0 && _plan.Count == 0) return;
+        (_mover, _plan) = (mover, plan);
+        if (_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror) Update();
+    }
+
     /// <summary>After a move or an attack.</summary>
     public void Update()
     {
         if (_isTemporarilyHidden) return;
         Clear();
-        if (_isShowingUnitZoneOfTerror) Show(visualBattleQuery.GetZoneOfTerror(_currentUnit), isFaint: false);
+        if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), isFaint: false);
         if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
     }
 
@@ -67,10 +78,16 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
         if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
+        if (Foretell() is { Count: > 0 } zones) return zones.Where(Reaches).Select(zone => zone.Unit).Where(unit => unit.IsUnit());
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
-            && visualBattleQuery.GetZoneOfTerror(unit) is var zone && (zone?.AttackableTilesNormal?.Contains(tile) == true || zone?.AttackableTilesSpecial?.Contains(tile) == true));
+            && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && Reaches(zone));
+
+        bool Reaches(KalnBattle.ZoneOfTerror zone) => zone.AttackableTilesNormal?.Contains(tile) == true || zone.AttackableTilesSpecial?.Contains(tile) == true;
     }
+
+    /// <summary>None before the battle, when there is no next turn to look into.</summary>
+    private IReadOnlyList<KalnBattle.ZoneOfTerror> Foretell() => reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     private void Clear()
     {
@@ -81,7 +98,11 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     private void ShowAllEnemies()
     {
         KalnBattle.ZoneOfTerror all = new();
-        foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
+        if (Foretell() is { Count: > 0 } zones)
+            // The first one's tiles are added to, and it is asked again.
+            foreach (var zone in zones.Prepend(new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] })) all.Merge(zone);
+        else
+            foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
         Show(all, isFaint: _isShowingUnitZoneOfTerror);
     }
 

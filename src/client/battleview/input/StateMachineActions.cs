@@ -64,7 +64,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
-        _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state) != null);
+        _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state) != null, (runner as KalnRunner)?.EnemyReach);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
         hud.TellThreat = TellThreat;
         hud.AbilityTapped += OnAbilityTapped;
@@ -155,6 +155,20 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
         (_boardSelection.Aim, _boardSelection.IsElsewhere) = (TellAim(unit), false);
+        ForeseeReach();
+    }
+
+    /// <summary>Marks what enemies reach once the selected unit has gone, or has struck from the selected tile.</summary>
+    private void ForeseeReach()
+    {
+        if (_boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) _zoneOfTerror.Foresee(null);
+        else if (_struckFromThere == null || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
+            _zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null);
+        else
+        {
+            var (at, strike) = (tile.GetPosition(_state), new ActiveAbilityMessage(unit.Id, _struckFromThere.Id, ability.Type, skipFlags: false));
+            _zoneOfTerror.Foresee(null, tile == unit.GetMainTile(_state) ? [strike] : [new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false), strike]);
+        }
     }
 
     private (IEntity, string, string)? TellAim(IEntity unit)
@@ -172,15 +186,21 @@ public sealed class StateMachineActions : IStateMachineActions
         _unitSelectionSounds.QueueDeselectUnit();
         if (_boardSelection.SelectedUnit is { } unit) _effects.UnhighlightUnit(_views.GetActor(unit.Id));
         (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
+        ForeseeReach();
     }
 
     public void SetSelectedTile(IEntity tile, IEntity target = null)
     {
         if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground) = (TellDanger(tile, target), TellGround(tile));
         (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
+        ForeseeReach();
     }
 
-    public void DeselectTile() => (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground) = (null, null, null);
+    public void DeselectTile()
+    {
+        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null);
+        ForeseeReach();
+    }
 
     /// <returns>None where the selected unit stands already, and where nothing waits for it.</returns>
     private string TellGround(IEntity tile)
@@ -536,7 +556,7 @@ public sealed class StateMachineActions : IStateMachineActions
                 _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, place);
         }
         ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
-        UpdateZoneOfTerror();
+        EndForesight();
     }
 
     public bool TryAskFirst(IEntity attacker, IEntity target)
@@ -633,6 +653,14 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability) return;
         if (active.AmmoCost > 0) _hud.FlyoutReduceAmmo(ability);
         ApplyInput(new ActiveAbilityMessage(attacker.Id, target.Id, active.Type, skipFlags: false));
+        EndForesight();
+    }
+
+    /// <summary>What was foreseen has happened.</summary>
+    private void EndForesight()
+    {
+        _struckFromThere = null;
+        ForeseeReach();
         UpdateZoneOfTerror();
     }
 
