@@ -43,6 +43,21 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Equal(_content.Config.player.powerLevelsConfig[0].maxStamina, progression.playerProgression.GetMaxStamina());
     }
 
+    /// <summary>The state is read before anybody knows the way to the server.</summary>
+    [Fact]
+    public void ADamagedStateIsSentToWhoeverCanMendIt()
+    {
+        var server = EnvironmentData.For("game.example.org");
+        LocalPlayer Begin() => new(_content, _folder, new(server));
+        var folder = Path.Combine(_folder, "servers", server.EnvironmentName);
+        _ = Begin();
+        var sent = Path.Combine(folder, "log_uploads.json");
+        Assert.False(File.Exists(sent));
+        File.WriteAllText(Path.Combine(folder, "user_progression.json"), "{");
+        _ = Begin();
+        Assert.Contains("USER_PROGRESS", File.ReadAllText(sent), StringComparison.Ordinal);
+    }
+
     [Fact]
     public void QuestsAndLoginBonusesAreKept()
     {

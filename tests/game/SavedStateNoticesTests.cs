@@ -20,6 +20,12 @@ public class SavedStateNoticesTests
         Step(10);
         Assert.False(Globals.Get().menuSystems.genericMessagePopup.Get()!.IsHidden());
 
+        // Developers see what goes wrong in the player's progress, too.
+        Globals.Get().settings.SetNotifyOnError(true);
+        player.Progression.playerProgression.IsPlayerProfileAssetUnlocked((PlayerProfileAssetType)9, "x");
+        Step(5);
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("not configured", StringComparison.Ordinal));
+
         File.Delete(file);
         Directory.CreateDirectory(file);
         Earn();

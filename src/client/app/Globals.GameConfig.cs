@@ -19,6 +19,9 @@ public sealed partial class Globals : IGameConfigReload
 
     private LocalPlayer? _player;
 
+    /// <summary>Neither the rules nor the settings have silenced the game's logger.</summary>
+    internal bool IsLogging => !globalValues.skipLogsFromKalnLogger && settings.IsLogsEnabled();
+
     /// <summary>Whom the player meets where nobody else is.</summary>
     internal IReadOnlyList<MadeUpPlayerDto> MadeUpPlayers { get; private set; } = [];
 
@@ -82,6 +85,6 @@ public sealed partial class Globals : IGameConfigReload
         MemoryGameConfigToggles.LoadValuesFromGameConfig(content.Config);
         FeaturePartsToggles.LoadValuesFromGameConfig(content.Config);
         // A fault that floods the log of every player can be quietened without a new version.
-        KalnViewLogger.SetEnabled(!globalValues.skipLogsFromKalnLogger);
+        KalnViewLogger.SetEnabled(IsLogging);
     }
 }

@@ -9,14 +9,17 @@ namespace KalnClient;
 /// <param name="Random">Rolls whatever the player gets.</param>
 /// <param name="Now">Seconds since any moment; decides how long the game waits before it tries a server again.</param>
 /// <param name="Content">Brings newer content.</param>
-public sealed record PlayerSetup(EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null, ContentServices? Content = null);
+/// <param name="Logger">The one of the whole game, where somebody needed it before there was a player.</param>
+public sealed record PlayerSetup(
+    EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null, ContentServices? Content = null, KalnLogger? Logger = null);
 
 /// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
     const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
 
-    readonly KalnLogger _logger = new();
+    readonly KalnLogger _logger;
+    readonly WaitingLogUploads _uploads = new();
     readonly GameServices _services;
     readonly string? _folder;
     readonly UserProgressionData _data;
@@ -38,6 +41,7 @@ public sealed class LocalPlayer
     public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
         var environment = setup?.Environment ?? EnvironmentData.Local;
+        _logger = setup?.Logger ?? new();
         Settings = setup?.Content?.Settings ?? Settings.OfThisBuild();
         // Whoever plays elsewhere finds the own game as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
@@ -54,7 +58,7 @@ public sealed class LocalPlayer
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
             new KeptPlayers(folder).TakeChosen();
-            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, folder: folder);
+            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             // Badges keep their answers until something changes.
@@ -71,6 +75,7 @@ public sealed class LocalPlayer
         Settings.Environment = environment;
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         _logger.Follow(_services);
+        _uploads.Follow(_services.logUploadManager);
         _news = environment.IsOnThisMachine || setup?.Content is null ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
@@ -105,6 +110,9 @@ public sealed class LocalPlayer
 
     /// <summary>Hears what players do. Whoever collects it subscribes here; without a server nobody does.</summary>
     internal static TrackingProxy Tracking { get; } = new();
+
+    /// <summary>Everything that belongs to this player's game tells it what happens.</summary>
+    internal KalnLogger Logger => _logger;
 
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;
@@ -212,7 +220,20 @@ public sealed class LocalPlayer
 
     UserProgression CreateProgression()
     {
-        UserProgression progression = NewProgression();
+        UserProgression progression;
+        try
+        {
+            progression = NewProgression();
+        }
+        catch (Exception e)
+        {
+            // The player is told by whoever started the game. This is for those who can mend it.
+            var problem = $"Globals create UserProgression error: {e}";
+            _logger.Log(problem, LogLevel.Error);
+            _uploads.UploadClientLogs(problem, extraLogFilePaths: _loader is null ? null : [_loader.FullUserProgressionFilePath()]);
+            _uploads.UploadUserProgression();
+            throw;
+        }
         _services.Init(progression);
         _services.GetDebugText = new DebugData(_services, progression, _data, Settings, new()).GetDebugString;
         _services.Settle();

@@ -100,6 +100,32 @@ public class WatcherTests
         }
     }
 
+    /// <summary>Neither the others nor whoever has logged the error can help it.</summary>
+    [Fact]
+    public void AListenerThatFailsKeepsNoErrorFromTheOthers()
+    {
+        using World world = new(new(1, 1));
+        KalnLogger logger = new();
+        Listener faulty = new() { Fails = true }, sound = new();
+        logger.AddErrorListener(faulty);
+        logger.AddErrorListener(sound);
+        logger.SetEnabled(false);
+        logger.Log("refused", LogLevel.Error);
+        Assert.Equal((1, 1), (faulty.Heard, sound.Heard));
+    }
+
+    private sealed class Listener : KalnLoggerErrorListener
+    {
+        public int Heard;
+        public bool Fails;
+
+        public void HandleKalnLoggerError(KalnCrashReportError error)
+        {
+            Heard++;
+            if (Fails) throw new InvalidOperationException("deaf");
+        }
+    }
+
     [Fact]
     public void ACrashReportTellsWhereThePlayerWas()
     {

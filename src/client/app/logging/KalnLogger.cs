@@ -127,7 +127,10 @@ public sealed class KalnLogger : IKalnLogger
     private void Write(LogTopic? topic, string message, LogLevel level, string? payload, string? stackTraceTitleAddition)
     {
         if (!IsHeard(level)) return;
-        if (_isEnabled) Print(topic, string.IsNullOrEmpty(payload) ? message : $"{message} {payload}", level);
+        var text = string.IsNullOrEmpty(payload) ? message : $"{message} {payload}";
+        if (_isEnabled) Print(topic, text, level);
+        // Whoever looks into a crash needs them, also where nobody wants the lines.
+        else if (level >= LogLevel.Warning) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
         if (level < LogLevel.Error) return;
         SetCustomKeysBeforeCrash();
         if (CrashManager.Describe() is var state && state != lastState) QMLogger.LogDebug(lastState = state, CommonLogCategory.Breadcrumbs);
@@ -135,7 +138,18 @@ public sealed class KalnLogger : IKalnLogger
         if (reports is null && _errorListeners.Count == 0) return;
         KalnCrashReportError error = new(message, (topic ?? LogTopic.General).ToString(), stackTraceTitleAddition, payload);
         // Who hears of it may stop listening.
-        foreach (var listener in _errorListeners.ToArray()) listener.HandleKalnLoggerError(error);
+        foreach (var listener in _errorListeners.ToArray())
+        {
+            try
+            {
+                listener.HandleKalnLoggerError(error);
+            }
+            catch (Exception e)
+            {
+                // Neither the others nor whoever has logged the error can help it.
+                QMLogger.LogWarning($"{listener.GetType().Name} failed when it heard of an error: {e}");
+            }
+        }
         reports?.LogException(error);
     }
 

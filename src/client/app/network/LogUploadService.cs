@@ -136,6 +136,30 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     }
 }
 
+/// <summary>Keeps in mind what is to be sent while there is no way to send it: the player's state is read before anybody knows the server.</summary>
+public sealed class WaitingLogUploads : ILogUploadManager
+{
+    private readonly List<Action<ILogUploadManager>> _waiting = [];
+    private ILogUploadManager? _uploads;
+
+    public void Follow(ILogUploadManager uploads)
+    {
+        _uploads = uploads;
+        foreach (var send in _waiting) send(uploads);
+        _waiting.Clear();
+    }
+
+    public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => Send(it => it.UploadClientLogs(uploadReason, eventId, extraLogFilePaths));
+    public void UploadUserProgression() => Send(static it => it.UploadUserProgression());
+    public void UploadUserProgression(string userProgressionDataJson) => Send(it => it.UploadUserProgression(userProgressionDataJson));
+
+    private void Send(Action<ILogUploadManager> send)
+    {
+        if (_uploads is null) _waiting.Add(send);
+        else send(_uploads);
+    }
+}
+
 /// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
 /// <param name="isAutomatic">It may send without being asked.</param>
 /// <param name="folder">Relative to the data folder; without one it forgets at a restart how much it has sent.</param>
@@ -173,6 +197,17 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     public void UploadUserProgression(string userProgressionDataJson) => UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS", "");
     public void UploadReplay(string replayId, string replayData) => UploadText("replay", replayData, "REPLAY", replayId);
 
+    /// <param name="userReportMessage">What the player says about it, if anything.</param>
+    public void UploadLogs(string errorMessage, LogMetadata.UploadType uploadType, string? userReportMessage = null)
+    {
+        if (!Directory.Exists(FilePaths.LogsPath())) return;
+        var eventId = $"GUID{Guid.NewGuid()}";
+        foreach (var path in Directory.GetFiles(FilePaths.LogsPath())) service.TagLogForUpload(path, LogMetadata.LogCategory.ClientLog, eventId, errorMessage, uploadType);
+        if (userReportMessage is not null) SaveUserReportAndTagItForUpload(userReportMessage);
+    }
+
+    public void SaveUserReportAndTagItForUpload(string userReport) => UploadText("userreport", userReport, "USER_REPORT", "", keepsFile: true);
+
     /// <summary>An exception that nobody caught.</summary>
     /// <param name="context">The state of the game.</param>
     public void UploadCrash(string message, string stackTrace, string context)
@@ -204,7 +239,7 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
         return true;
     }
 
-    private void UploadText(string name, string text, string reason, string id, LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "")
+    private void UploadText(string name, string text, string reason, string id, LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "", bool keepsFile = false)
     {
         var path = Path.Combine(FilePaths.CrashLogsPath(), $"{name}{TimeManager.CurrentClientTimeUtc().ToMillisSince1970Long()}.log");
         try
@@ -212,7 +247,7 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
             QMFileUtil.CreateDirectoryForFile(path);
             File.WriteAllText(path, LogSecrets.Hide(text));
             var type = category == LogMetadata.LogCategory.CrashLog ? LogMetadata.UploadType.Automatic : LogMetadata.UploadType.Manual;
-            service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: true, contentHash: contentHash, logId: id);
+            service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: !keepsFile, contentHash: contentHash, logId: id);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -36,10 +36,11 @@ public static class BattleScene
     /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
     /// <param name="scene">None stays where it is.</param>
     /// <param name="player">May bring heroes into the battles.</param>
-    public static void Open(KalnScene? scene, GameContent content, UserProgression player)
+    /// <param name="logger">The one that the player's progress has as well.</param>
+    public static void Open(KalnScene? scene, GameContent content, UserProgression player, KalnLogger? logger = null)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var globals = OpenGlobals(GetUnits(content, player), content.Tiles, content.Boards);
+        var globals = OpenGlobals(GetUnits(content, player), content.Tiles, content.Boards, logger);
         (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, player.UnitProgression, player);
         (globals.gameConfigData, globals.globalConfigData) = (new(globals.logger, content.Config), new(globals.logger, content.Global));
         KalnLocalization.Init(player, globals.gameConfigData);
@@ -116,14 +117,14 @@ public static class BattleScene
         globals.currentKalnUniverse.InitializeVisualization();
     }
 
-    private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
+    private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards, KalnLogger? logger = null)
     {
         var root = new SceneObject("Globals") { KeepAcrossScenes = true };
         var globals = root.Add<Globals>();
         var camera = new SceneObject("BaseCamera") { Tag = "MainCamera", KeepAcrossScenes = true };
         camera.Add<Camera>();
         globals.baseCamera = camera.Add<BaseCamera>();
-        globals.logger = new KalnLogger();
+        globals.logger = logger ?? new();
         KalnViewLogger.SetLogger(globals.logger);
         globals.settings = new() { AllowCheatMode = true };
         globals.soundPlayer = SoundPlayer.GetOrCreate();

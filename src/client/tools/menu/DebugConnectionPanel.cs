@@ -9,6 +9,8 @@ public sealed class DebugConnectionPanel : DebugPanel
 {
     private const string NoQuest = "THE CAKE IS A LIE!";
 
+    private string _report = "";
+
     public override string Name => "Connection";
     public override int Order => 7;
 
@@ -43,7 +45,14 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
             error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
-        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout), new DebugButton("Send the log", () => Services.logUploadManager.UploadClientLogs("MANUAL")), new DebugHeading("Account"),
+        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout), 
+        new DebugInput("What has happened", () => _report, text => _report = text),
+        new DebugButton("Send the log", () =>
+        {
+            (Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL", LogMetadata.UploadType.Manual, _report.Trim() is { Length: > 0 } report ? report : null);
+            _report = "";
+        }),
+        new DebugHeading("Account"),
         new DebugButton("Ask for the transfer code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("End the session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),

@@ -66,6 +66,11 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Log pooled widgets", () => Pool.EnableLog, isOn => Pool.EnableLog = isOn) { Note = "Each time one is taken or comes back" },
         new DebugToggle("No pooled widgets", () => Pool.IsDisabled, isOn => Pool.IsDisabled = isOn) { Note = "Each is made anew: tells whether a fault comes from an old one" },
         new DebugToggle("Notice for saves", Settings.IsShowSaveNotifications, Settings.SetShowSaveNotifications),
+        new DebugToggle("Log what the game says", Settings.IsLogsEnabled, isOn =>
+        {
+            Settings.SetLogsEnabled(isOn);
+            KalnViewLogger.SetEnabled(Globals.Get()!.IsLogging);
+        }) { Note = "Without it only what went on before an error is kept" },
         new DebugToggle("Write a log file", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"Log {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),
     ];

@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 
     /// <summary>Knows where each task can be done.</summary>
     public IQuestQuickLinksWidgetUtil questQuickLinksWidgetUtil => field ??= new QuestQuickLinksWidgetUtil(
-        Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, new KalnLogger(), Player.FeatureUnlocker,
+        Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, KalnViewLogger.Logger!, Player.FeatureUnlocker,
         Player.SyncPvpProgression, Player.guildBossProgression, Player.TreasureBeachProgression, Player.UnitProgression, Player.playerProgression);
 
     /// <summary>The best place first. Where any battle will do, the arena is proposed, which opens later than the quests, or nothing at all: then the next battle of a campaign follows.</summary>
