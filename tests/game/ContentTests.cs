@@ -46,6 +46,8 @@ public sealed class ContentTests
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
                 ("game/abilities/passive.json", "\"unitToSpawn\": \"azvarNpc6Horror\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"",
                     "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
+                ("game/loot.json", "\"counterName\": \"portal\", \"threshold\": 5", "\"counterName\": \"portal\", \"threshold\": 0",
+                    "loot.dropTables.portal: Found mercy droptable portal mercy.threshold <1. It needs to be 1 or more."),
                 ("game/globals.json", "vharrNpc1Vrikkel", "vharrSmnSkitterling", "globalValues.traitVariables.ambushUnitToSpawn: 'vharrSmnSkitterling' has no health of its own"),
                 ("game/units/rules.json", "[4, 10, 18,", "[4, 10, 9,", "units.xpLevels[2]: it is less than the one before"),
                 ("game/units/rules.json", "\"maxRank\": 2,", "\"maxRank\": 0,", "units.heroProgressionSteps[0].maxRank: 'maxRank' must not be 0"),

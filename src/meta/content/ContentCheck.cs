@@ -37,6 +37,8 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         check.CheckParts();
+        // It knows neither files nor places, and some of what it finds is told above.
+        if (files.Findings.Count == 0) check.CheckIntegrity();
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();
     }
@@ -58,6 +60,14 @@ public sealed partial class ContentCheck
         foreach (Action part in (Action[])[CheckRules, CheckRanges, CheckUnits, CheckAbilities, CheckBoards, CheckCampaigns, CheckTracks, CheckLiveEvents, CheckLoot, CheckShop, CheckQuests, CheckLetters, CheckNews,
             CheckGuilds, CheckAchievements, CheckTexts])
             _files.Attempt(_files.Game, part);
+    }
+
+    /// <summary>What is looked for in newer rules from a host, too.</summary>
+    void CheckIntegrity()
+    {
+        var tables = _files.Game["loot"]!["dropTables"]!;
+        new GameConfigIntegrityValidator(_content.Config, "", new Reporter(message =>
+            _files.Report(tables.Children<JProperty>().FirstOrDefault(table => message.Contains($" {table.Name} ", StringComparison.Ordinal))?.Value ?? tables, message.Split("]: ", 2)[^1]))).Validate();
     }
 
     void CheckRules()
