@@ -201,7 +201,9 @@ public sealed class TitleCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [.. BuildSettings.Current.contentHosts];
+        // A folder is meant as 'content publish' has named it.
+        ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(host => Path.Combine(Folders.Root, host) is var folder && Directory.Exists(folder) ? folder : host).ToArray()
+            ?? [.. BuildSettings.Current.contentHosts];
         Title.Show(Player ?? (Hidden ? null : PathHelper.GetPersistentDataPath()), Server);
         QuitOnEscape(world, () => Globals.Get() == null && Title.IsSureToLeave());
     }

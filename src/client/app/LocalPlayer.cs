@@ -43,6 +43,7 @@ public sealed class LocalPlayer
         var environment = setup?.Environment ?? EnvironmentData.Local;
         _logger = setup?.Logger ?? new();
         Settings = setup?.Content?.Settings ?? Settings.OfThisBuild();
+        Settings.Environment = environment;
         // Whoever plays elsewhere finds the own game as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
@@ -64,6 +65,7 @@ public sealed class LocalPlayer
             // Badges keep their answers until something changes.
             _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
+        if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
         if (environment.IsOnThisMachine)
         {
             // A server tells by itself what many summons bring, and what energy is left.
@@ -72,7 +74,6 @@ public sealed class LocalPlayer
                 _data.guildBoss.bombTokens])
                 pool?.RenewAllowance();
         }
-        Settings.Environment = environment;
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
@@ -85,10 +86,17 @@ public sealed class LocalPlayer
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
         if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
+        _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
         _messages.Init();
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
+    }
+
+    /// <summary>What a server has worked out by former rules; it sends them anew. On the own machine nobody else has the player's letters, and what is in them.</summary>
+    internal void ClearDynamicData()
+    {
+        if (!Settings.IsOnThisMachine) _data.ClearDynamicData();
     }
 
     /// <summary>The player goes on by other rules.</summary>

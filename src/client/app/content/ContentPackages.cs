@@ -52,6 +52,9 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     public string Version => Active.version ?? _builtIn.version;
     public string BuiltInVersion => _builtIn.version;
 
+    /// <summary>What the game is changing over to, if anything.</summary>
+    public string? PendingVersion => _pending?.version ?? _asked;
+
     private string Root => SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder));
     private string PathOf(string hash) => Path.Combine(Root, hash + ".json");
     internal string FolderOf(string version) => Path.Combine(Root, version);
@@ -244,6 +247,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _hasFailed |= isDiskFull || IsForced;
         _refused.Add(version);
         QMLogger.LogWarning($"Newer content cannot be taken: {reason}");
+        LocalPlayer.Tracking.TrackError(ErrorType.DOWNLOAD_FAILED, reason, version, "", "");
         (_pending, _asked) = (null, null);
         End(isThere: false);
     }

@@ -43,6 +43,9 @@ public sealed class ContentServices
     /// <summary>Developers may want other rules than those that the server names.</summary>
     public Settings Settings { get; } = Settings.OfThisBuild();
 
+    /// <summary>The player's state was made by rules that this start does not go by any more: they were for another build, or cannot be read.</summary>
+    public bool HasLeftRules { get; private set; }
+
     /// <summary>The rules in use are a developer's choice.</summary>
     public bool IsGameConfigOverridden => _inUse?.Picked.GameConfigOverride == true;
     public bool IsMultiConfigOverridden => _inUse?.Picked.MultiConfigOverride == true;
@@ -67,7 +70,7 @@ public sealed class ContentServices
             ContentPackages.DeleteAll(folder);
         }
         _picker = new(_upgrades, new(), _multiConfig, _storage);
-        _picker.RemoveOldUpgrade();
+        HasLeftRules = _picker.RemoveOldUpgrade();
         _globalConfigs = new(
             new(environment.EnvironmentName, Path.Combine(folder, GlobalFolder), () => File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), logger,
             GameConfigFileValidator.GetVersion(File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), json => TryReadGlobal(json, out _));
@@ -248,13 +251,13 @@ public sealed class ContentServices
         if (fault is UnsoundContentException unsound)
         {
             QMLogger.LogWarning($"Newer content has faults, and is not used: {unsound.Message}");
-            _hasFailed = true;
+            _hasFailed = HasLeftRules = true;
             _trials.Fail(unsound.Choice);
             return true;
         }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
         QMLogger.LogWarning($"The newer configuration cannot be read, the one before serves: {fault.GetBaseException().Message}");
-        _hasFailed = true;
+        _hasFailed = HasLeftRules = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
         // It did nothing wrong.
         if (_trials.Good is { Game: { } good } last && _storage.Has(good) && !_upgrades.IsFailing(good)) _upgrades.Set(_multiConfig.multiConfigHash, last.MultiConfig, good);

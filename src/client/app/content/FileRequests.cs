@@ -40,7 +40,7 @@ public static class ContentFileNames
 }
 
 /// <summary>Asks one host after the other: after a failure the next one is asked from then on.</summary>
-/// <param name="hosts">Without any, everything that could be asked for came with the game.</param>
+/// <param name="hosts">Folders, too. Without any, everything that could be asked for came with the game.</param>
 public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequester
 {
     private readonly List<(ITransportCall Call, Action<TransportAnswer> Done)> _running = [];
@@ -62,6 +62,15 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
             return;
         }
         var host = hosts[_host];
+        if (Directory.Exists(host))
+        {
+            new MockFileWebRequester(host, diskFullChance: 0).Request(path, targetFile, timeoutMs, (bytes, error) =>
+            {
+                if (error is not null && hosts[_host] == host) _host = (_host + 1) % hosts.Count;
+                done(bytes, error);
+            });
+            return;
+        }
         var url = $"{(host.Contains("://") ? host : "https://" + host).TrimEnd('/')}/{path}";
         _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs)), answer =>
         {
@@ -89,7 +98,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
     }
 }
 
-/// <summary>For developers: takes the files from a folder, and now and then finds no room for them.</summary>
+/// <summary>Takes the files from a folder. For tests it finds no room for them now and then.</summary>
 /// <param name="diskFullChance">From 0 to 1.</param>
 public sealed class MockFileWebRequester(string sourceFolder, double diskFullChance) : IFileRequester
 {
