@@ -21,10 +21,10 @@ public class SavedStateNoticesTests
         Assert.False(Globals.Get().menuSystems.genericMessagePopup.Get()!.IsHidden());
 
         // Developers see what goes wrong in the player's progress, too.
-        Globals.Get().settings.SetNotifyOnError(true);
+        Errors errors = new();
+        Globals.Get().logger.AddErrorListener(errors);
         player.Progression.playerProgression.IsPlayerProfileAssetUnlocked((PlayerProfileAssetType)9, "x");
-        Step(5);
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("not configured", StringComparison.Ordinal));
+        Assert.Contains("not configured", Assert.Single(errors.Heard), StringComparison.Ordinal);
 
         File.Delete(file);
         Directory.CreateDirectory(file);
@@ -47,5 +47,11 @@ public class SavedStateNoticesTests
         }
 
         static bool IsTold() => SceneObject.FindAll<SavedStateNotices>()[0].GetInChildren<TextLabel>().Length > 0;
+    }
+
+    sealed class Errors : KalnCore.KalnLoggerErrorListener
+    {
+        public readonly List<string> Heard = [];
+        public void HandleKalnLoggerError(KalnCore.KalnCrashReportError error) => Heard.Add(error.Message);
     }
 }

@@ -29,6 +29,9 @@ public sealed class BuildSettings
     /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
     public string? adminAuthenticationKey;
 
+    /// <summary>The whole address of the server on which players play, for developers who read its logs while they try something on another one.</summary>
+    public string? liveServer;
+
     /// <summary>Where recordings of players' battles are kept, with {ENVIRONMENT} for live, staging or ci, and what opens it. For developers.</summary>
     public string? replayServiceUrl, replayServiceKey;
 

@@ -61,14 +61,32 @@ public sealed partial class Globals : Behaviour
     internal void WatchMemory(LocalPlayer player)
     {
         _lowMemory = new(player.Services.logUploadManager, player.Settings, globalValues, LocalPlayer.Tracking);
-        World.Current.LowMemory += () =>
-        {
-            _lowMemory.OnLowMemoryWarning();
-            menuSystems.HandleOnReceivedMemoryWarning();
-        };
+        World.Current.LowMemory += OnLowMemoryWarning;
     }
 
     private LowMemoryLogUploader _lowMemory;
+    private int _lowMemoryWarnings;
+
+    private void OnLowMemoryWarning()
+    {
+        _lowMemoryWarnings++;
+        _lowMemory.OnLowMemoryWarning();
+        GC.Collect();
+        logger.AddBreadcrumb("Memory warning {0}", _lowMemoryWarnings);
+        logger.SetCustomKey(KalnLoggerCustomKey.NumOfLowMemoryWarnings, $"{_lowMemoryWarnings}");
+        logger.Log($"LOW MEMORY WARNING RECEIVED {_lowMemoryWarnings}", LogLevel.Warning);
+        LogMemoryUsage();
+        menuSystems.HandleOnReceivedMemoryWarning();
+    }
+
+    /// <summary>For whoever reads the log of a game that became too large.</summary>
+    public void LogMemoryUsage()
+    {
+        logger.SetCustomKey(KalnLoggerCustomKey.MemoryUsed, $"{Performance.GetProcessMb()}");
+        logger.AddBreadcrumb(
+            "Memory usage: [Process total {0}MB] [Heap {1}/{2}MB] [Graphics driver {3}MB] [Used heap {4}MB] [Total allocated {5}MB]", Performance.GetProcessMb(), Performance.GetManagedHeapUsedMb(),
+            Performance.GetManagedHeapReservedMb(), Performance.GetAllocatedMemoryForGraphicsDriverMb(), Performance.GetManagedHeapSizeMb(), Performance.GetTotalAllocatedMb());
+    }
 
     protected override void OnFrame()
     {
@@ -80,6 +98,7 @@ public sealed partial class Globals : Behaviour
 
     protected override void OnFocused(bool focused)
     {
+        logger?.AddBreadcrumb(focused ? "Got focus" : "Lost focus");
         if (focused)
         {
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);
@@ -97,6 +116,7 @@ public sealed partial class Globals : Behaviour
 
     protected override void OnPaused(bool paused)
     {
+        logger?.AddBreadcrumb(paused ? "Application Pause" : "Application Unpause");
         gameServices?.OnApplicationPause(paused);
         if (paused) _player?.KeepPending();
         reminders?.OnApplicationPause(paused);
@@ -105,9 +125,13 @@ public sealed partial class Globals : Behaviour
     protected override void OnQuit()
     {
         ApplicationQuit = true;
+        logger?.Log("Application Quit", LogLevel.Info);
+        logger?.SetCustomKey(KalnLoggerCustomKey.ApplicationQuit, true);
         _lowMemory?.Forget();
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
         gameServices?.OnApplicationQuit();
         _player?.KeepPending();
+        // What breaks while everything is torn down harms nobody.
+        if (globalValues.ignoreCrashesAfterApplicationQuit == 1) TarvoLogMessageReceivedHandler.Current?.IgnoreCrashes();
     }
 }

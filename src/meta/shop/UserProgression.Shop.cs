@@ -35,7 +35,11 @@ public partial class UserProgression
             Config.units.elderShop, UnitProgression, resourceProgression, FeatureUnlocker, _services.Server, productsProgression),
         it => new()
         {
-            Meet = () => UnitProgression.OnUnitEvolved += it.UnlockFeatureIfNecessaryAfterProgressionIndexChange,
+            Meet = () =>
+            {
+                UnitProgression.OnNewUnitAdded += it.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
+                UnitProgression.OnUnitEvolved += it.UnlockFeatureIfNecessaryAfterProgressionIndexChange;
+            },
             Start = it.Init,
             Config = config => it.UpdateConfig(config.units.elderShop),
         });

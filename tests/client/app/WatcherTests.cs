@@ -114,6 +114,18 @@ public class WatcherTests
         Assert.Equal((1, 1), (faulty.Heard, sound.Heard));
     }
 
+    [Fact]
+    public void WhatMemoryHoldsIsWrittenDownTwiceInTenRounds()
+    {
+        using World world = new(new(1, 1));
+        new SceneObject("left over").Add<Canvas>();
+        MemoryProfilingUtils.ResetLoopCount();
+        Assert.Equal([10], Enumerable.Range(1, 11).Where(_ => MemoryProfilingUtils.CreateSnapshot(() => { })));
+        var files = Directory.GetFiles(MemoryProfilingUtils.AbsoluteMemorySnapshotStoragePath).Order().ToArray();
+        Assert.Equal(["Snapshot-05", "Snapshot-10"], files.Select(file => Path.GetFileName(file)[..11]));
+        Assert.Contains("1 Canvas", File.ReadAllLines(files[0]));
+    }
+
     private sealed class Listener : KalnLoggerErrorListener
     {
         public int Heard;

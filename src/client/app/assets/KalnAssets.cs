@@ -8,11 +8,15 @@ public static partial class KalnAssets
     /// <summary>Makes assets that follow from the configuration, by the names of package and asset; none for those that it does not know.</summary>
     public static Func<string, string, EngineObject?>? Source { get; set; }
 
+    /// <summary>Each asset is told with those who want it.</summary>
+    public static bool HasDebugLog { get; set; }
+
     /// <summary>None when there is no such asset.</summary>
     public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject
     {
         if (string.IsNullOrEmpty(assetName)) return null;
         Take(assetBundleName ?? "", assetName, assetBundleGroup);
+        if (HasDebugLog) KalnCore.QMLogger.LogDebug($"{assetBundleName}/{assetName} for {assetBundleGroup}", KalnCore.CommonLogCategory.General, KalnCore.LogTopic.AssetBundles);
         return Source?.Invoke(assetBundleName ?? "", assetName) as T ?? Recipes.Get<T>(assetBundleName ?? "", assetName);
     }
 

@@ -16,7 +16,7 @@ public sealed class TarvoLogMessageReceivedHandler
     private FilteredLogAppender? _console;
     private int crashCount, _repeats;
     private string _last = "";
-    private bool _hasCrashed;
+    private bool _hasCrashed, _ignoresCrashes;
 
     /// <summary>That of the device's player, if there is one.</summary>
     public static TarvoLogMessageReceivedHandler? Current { get; private set; }
@@ -56,6 +56,9 @@ public sealed class TarvoLogMessageReceivedHandler
         return Current = it;
     }
 
+    /// <summary>They still stand in the log.</summary>
+    public void IgnoreCrashes() => _ignoresCrashes = true;
+
     /// <summary>From then on only what is wanted is written, and only if it is.</summary>
     public void Follow(ILogSettings settings)
     {
@@ -85,6 +88,7 @@ public sealed class TarvoLogMessageReceivedHandler
         if (_repeats > 0) fileLogger.Log($"That came {_repeats} more times", "", QMLogType.Log, null, null);
         (_last, _repeats) = (message, 0);
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
+        if (_ignoresCrashes) return;
         if (isCrash) OutsideServices.Current.AnalyticsQueue?.LogException(new ExceptionCrashReportError($"{LogTopic.General}", new LoggedException(message, stack), null, null));
         if (isCrash && !_hasCrashed) onCrash?.Invoke(message, stack);
         _hasCrashed |= isCrash;

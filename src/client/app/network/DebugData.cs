@@ -23,8 +23,9 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
             ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", buildSettings.origin.Branch), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
             ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Started", _startedAt),
-            ("Battles won", player.campaignProgressions.IterateOverAllCampaigns().Sum(campaign => Enumerable.Range(0, campaign.GetNumberOfLocations()).Count(campaign.HasWonLocation))),
+            ("Battles won", player.campaignProgressions.GetFunnelCampaign() is var funnel ? Enumerable.Range(0, funnel.GetNumberOfLocations()).Count(funnel.HasWonLocation) : 0),
             ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()), ("Global configuration", services.ContentVersions.GlobalConfig),
+            ("Packages", services.Content?.Packages.Version), ("Packages on their way", services.Content?.Packages.PendingVersion),
         ];
         return Join(lines) + "\n" + GetStaticDebugString();
     }

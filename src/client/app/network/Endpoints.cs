@@ -61,7 +61,7 @@ public sealed class KalnServiceEndpointData(EnvironmentData environment, bool is
     public string Tracking => Base + "/tracking";
     public string Logs => Base + "/logs";
     public string Admin => Base + "/adminservice";
-    public string LiveAdmin => Base + "/adminservice";
+    public string LiveAdmin => (IsFake || environment.IsOnThisMachine || BuildSettings.Current.liveServer is not { Length: > 0 } live ? Base : live.TrimEnd('/')) + "/adminservice";
     public string Debug => Base + "/debug";
     public string GameEvents(string userId, string sessionId) => $"{Base}/gameevents/{Uri.EscapeDataString(userId)}/{Uri.EscapeDataString(sessionId)}";
 

@@ -46,7 +46,8 @@ public sealed partial class Loader : Behaviour
     private (KalnScene Scene, Module Module, KalnMainInitialization? Battle)? _nextLoad;
     private KalnMainInitialization? _battle;
     private KalnScene _scene;
-    private float _fade, _since;
+    private float _fade, _since, _snapshotWindowTime;
+    private bool _quitAfterSnapshotWindow;
     private int _bonusFramesLeft;
     private bool _isInitialLoad = true;
 
@@ -218,6 +219,11 @@ public sealed partial class Loader : Behaviour
         {
             case LoadingStep.FadeIn:
                 return Fade(1) && AreStartupPopupsDone();
+            case LoadingStep.PrepareMemorySnapshotWindow:
+                if (HasSnapshotWindow) ClearForSnapshot();
+                break;
+            case LoadingStep.MemorySnapshotWindow:
+                return !HasSnapshotWindow || IsSnapshotWindowOver();
             case LoadingStep.LoadEmpty:
                 _menus.MenuUnloadingManager.OnSceneChange();
                 // The old scene goes before the new one comes: the device need not hold both.
@@ -229,7 +235,11 @@ public sealed partial class Loader : Behaviour
                 break;
             case LoadingStep.GarbageCollect:
                 // Battles do so by themselves, when they know what they need.
-                if (_currentModule != Module.Battle && !_isInitialLoad) KalnAssets.UnloadUnused();
+                if (_currentModule == Module.Battle || _isInitialLoad) break;
+                KalnAssets.UnloadUnused();
+                if (!MemoryGameConfigToggles.garbageCollectWhenLoadingScenes) break;
+                KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Running GC");
+                GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
                 break;
             case LoadingStep.StartLoadingScenes:
                 _sceneLoading = Scenes.LoadAsync($"{_scene}", request: _battle);
@@ -260,6 +270,34 @@ public sealed partial class Loader : Behaviour
         return true;
     }
 
+    /// <summary>For developers who look for what is never let go.</summary>
+    private static bool HasSnapshotWindow => Globals.Get()?.settings?.IsFeatureToggleEnabled(FeatureToggle.SnapshotWindowInLoader) == true;
+
+    private void ClearForSnapshot()
+    {
+        Scenes.Load(KalnApplication.EmptyScene);
+        Tween.DestroyAll();
+        CleanWidgets();
+        KalnAssets.UnloadUnused();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        _snapshotWindowTime = 1;
+    }
+
+    private bool IsSnapshotWindowOver()
+    {
+        if ((_snapshotWindowTime -= Clock.RealDelta) > 0) return false;
+        if (_quitAfterSnapshotWindow)
+        {
+            QuitUtil.QuitApplication();
+            return false;
+        }
+        if (_currentModule != Module.Meta || !Globals.Get()!.settings.IsFeatureToggleEnabled(FeatureToggle.MemorySnapshotInLoader) || !MemoryProfilingUtils.CreateSnapshot(() => { })) return true;
+        (_quitAfterSnapshotWindow, _snapshotWindowTime) = (true, 5);
+        return false;
+    }
+
     private void SetStep(LoadingStep step)
     {
         _loadingStep = step;
@@ -270,6 +308,7 @@ public sealed partial class Loader : Behaviour
         var strategy = GetStrategy();
         switch (step)
         {
+            case LoadingStep.PrepareMemorySnapshotWindow when HasSnapshotWindow:
             case LoadingStep.PrepareLoading:
                 var disposable = _currentDisposable;
                 _currentDisposable = null;

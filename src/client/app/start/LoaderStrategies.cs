@@ -43,7 +43,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
-        disposable?.Dispose();
+        if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
         (disposable as KalnMainView)?.Initialization.OnLoadToMeta();
     }
 
@@ -141,7 +141,7 @@ public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
 
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
-        disposable?.Dispose();
+        if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
         menus.HideAllMenus();
     }
 }
@@ -154,7 +154,7 @@ public sealed class ClosedStrategy(MenuSystems menus) : ILoaderStrategy
     public void OnLoaderFinishedFadingOut() { }
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
-        disposable?.Dispose();
+        if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
         menus.HideAllMenus();
     }
 }

@@ -90,6 +90,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void Show()
     {
         SceneObject.SetActive(true);
+        _menuSystems?.GuiTracking.HandleShowingGui(GuiId);
         EndTurnButton.Show(OnEndTurnButtonTapped, () => _visualBattleQuery is not { } query || query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId()).Count > 0);
         EndTurnButton.IsOver = IsTurnOver;
         _lightningVictory.Container.SetActive(false);
@@ -141,7 +142,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     public void RemoveGameModeHud() => _gameModeHud = null;
     public bool IsHidden() => !SceneObject.ActiveSelf;
-    public void Hide() => SceneObject.SetActive(false);
+    public void Hide()
+    {
+        if (!IsHidden()) _menuSystems?.GuiTracking.HandleClosingGui(GuiId);
+        SceneObject.SetActive(false);
+    }
 
     public void Finish()
     {

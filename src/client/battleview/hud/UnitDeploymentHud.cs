@@ -58,6 +58,7 @@ public sealed partial class UnitDeploymentHud : Screen
         SetHeroWidgetGridValues(options);
         _hideAllFilters = _isAskingAgain = false;
         _logger.Log("UnitDeploymentHud: Showing", LogTopic.BattleSetup, LogLevel.Info);
+        TrackGuiShow();
         var supportsMachines = options?.supportsMachinesOfWar == true;
         StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
         StartBattleButtonGO.SetActive(!supportsMachines);
@@ -93,6 +94,12 @@ public sealed partial class UnitDeploymentHud : Screen
 
     public void EnableCanvas() => Canvas.Enabled = true;
     public void DisableCanvas() => Canvas.Enabled = false;
+
+    protected override void HideInternal()
+    {
+        if (SceneObject.ActiveSelf) TrackGuiHide();
+        base.HideInternal();
+    }
     public bool IsVisible() => SceneObject.ActiveSelf;
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 

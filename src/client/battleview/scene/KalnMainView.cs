@@ -388,6 +388,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (_isInitialized) return;
         _isInitialized = true;
         gameViews.Enable(_skipUnitDeployment);
+        if (_globals.settings.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays)) (gameViews as KalnGameViews)?.ForceHideAllTileAndUnitAndSelectionOverlays(true);
         Initialization.OnBattleInitialized?.Invoke(this);
     }
 

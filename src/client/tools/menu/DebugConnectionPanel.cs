@@ -28,7 +28,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), BringAnew] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Claim what there is not",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
@@ -64,6 +64,12 @@ public sealed class DebugConnectionPanel : DebugPanel
         Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled());
         content.ReadNewer();
     }) { Note = "Whatever the server names; from the next page on" };
+
+    private DebugToggle BestRulesOfThisBuild(ContentServices content) => new("The best rules of this build", Menus.Settings.IsMultiConfigOverrideEnabled, isOn =>
+    {
+        Menus.Settings.SetGameConfigOverride(isOn ? null : Menus.Settings.GetGameConfigOverride(), isOn);
+        content.ReadNewer();
+    }) { Note = "Those that fit the player's experiments, whatever the server names" };
 
     private DebugToggle BringAnew => new(
         "Forget newer content at each start", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))

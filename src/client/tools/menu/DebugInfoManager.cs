@@ -9,6 +9,7 @@ namespace KalnClient;
 /// <summary>Tells in the upper left corner what a developer has changed about the game, so that nobody wonders at it. Nothing is there as long as all is as players have it.</summary>
 public sealed class DebugInfoManager : Behaviour
 {
+    private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
     private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190;
 
     /// <summary>The battle that runs is to show how the game does on a device that is too slow.</summary>
@@ -16,7 +17,8 @@ public sealed class DebugInfoManager : Behaviour
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
-        ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), ("TIME TRAVEL", "gold", _ => TimeManager.IsTimeTraveling()), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
+        ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
+        (OwnRules, "gold", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("AS IF OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
         ("ON A SERVER", "green", it => it.gameServices.localBackend == null),
     ];
@@ -38,8 +40,28 @@ public sealed class DebugInfoManager : Behaviour
             if (!hasFps && !Array.Exists(_labelConfigs, it => it.IsOn(globals))) return;
             Build();
         }
-        for (var i = 0; i < _labelConfigs.Length; i++) _labels![i].SceneObject.SetActive(_labelConfigs[i].IsOn(globals));
+        for (var i = 0; i < _labelConfigs.Length; i++)
+        {
+            var label = _labels![i];
+            label.SceneObject.SetActive(_labelConfigs[i].IsOn(globals));
+            if (!label.SceneObject.ActiveSelf) continue;
+            if (_labelConfigs[i].Text == TimeTravel) label.Text = $"{TimeTravel}: {Describe(TimeManager.GetOffset())}";
+            else if (_labelConfigs[i].Text == OwnRules) label.Text = $"{OwnRules}: {globals.settings.GetGameConfigOverride().ToStringNullSafe()}";
+        }
         _fps!.SceneObject.SetActive(hasFps);
+    }
+
+    /// <summary>"2d 3h 5s", without what is none.</summary>
+    internal static string Describe(TimeSpan travelled)
+    {
+        var sign = travelled < TimeSpan.Zero ? "-" : "";
+        travelled = travelled.Duration();
+        List<string> parts = [];
+        if (travelled.Days > 0) parts.Add($"{travelled.Days}d");
+        if (travelled.Hours > 0) parts.Add($"{travelled.Hours}h");
+        if (travelled.Minutes > 0) parts.Add($"{travelled.Minutes}m");
+        if (travelled.Seconds > 0 || parts.Count == 0) parts.Add($"{travelled.Seconds}s");
+        return sign + string.Join(' ', parts);
     }
 
     /// <summary>From the front to the back.</summary>

@@ -65,12 +65,17 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Try memory on all pages", "Collects and makes garbage", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
         new DebugToggle("Log pooled widgets", () => Pool.EnableLog, isOn => Pool.EnableLog = isOn) { Note = "Each time one is taken or comes back" },
         new DebugToggle("No pooled widgets", () => Pool.IsDisabled, isOn => Pool.IsDisabled = isOn) { Note = "Each is made anew: tells whether a fault comes from an old one" },
+        Option("Wait between scenes", "A second in which nothing of either is in memory", FeatureToggle.SnapshotWindowInLoader),
+        Option("Write down what memory holds", "With that wait: when the menus come for the fifth and for the tenth time, and then the game closes", FeatureToggle.MemorySnapshotInLoader,
+            _ => MemoryProfilingUtils.ResetLoopCount()) with { IsDangerous = true },
         new DebugToggle("Notice for saves", Settings.IsShowSaveNotifications, Settings.SetShowSaveNotifications),
         new DebugToggle("Log what the game says", Settings.IsLogsEnabled, isOn =>
         {
             Settings.SetLogsEnabled(isOn);
             KalnViewLogger.SetEnabled(Globals.Get()!.IsLogging);
         }) { Note = "Without it only what went on before an error is kept" },
+        Option("Log what is loaded", "Pictures and models, and who wants them", FeatureToggle.AssetBundleDebugLog, isOn => KalnAssets.HasDebugLog = isOn),
+        Option("Log what brings videos", "", FeatureToggle.PrintAdDebugLog, Menus.Campaign!.Player.Ads.EnableDebugOutput),
         new DebugToggle("Write a log file", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"Log {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),
     ];

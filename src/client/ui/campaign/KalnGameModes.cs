@@ -68,7 +68,7 @@ public sealed class KalnGameModes : PageScreen
         base.Show();
         if (!isThere) SoundPlayer.Instance?.OnGameModeScreenOpen();
         BringArena();
-        if (isThere) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
+        if (isThere && FeaturePartsToggles.IsFeaturePartEnabled("game_modes_scroll_to_top_on_tapping_tab")) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
     }
 
     /// <summary>League and season are known only once the server has told them.</summary>

@@ -13,7 +13,7 @@ internal sealed class ConnectWidget : Behaviour
 
     private MenuSystems _menus = null!;
     private Button _vellId = null!;
-    private SceneObject _why = null!, _code = null!;
+    private SceneObject _why = null!, _code = null!, _club = null!;
     private WebCodeConnectWidget _codeInput = null!;
 
     private VellIdService? VellId => _menus.Services?.vellIdService;
@@ -25,6 +25,7 @@ internal sealed class ConnectWidget : Behaviour
         it._menus = menus;
         it._vellId = Act("UI/Settings_PlayerAccount_Connect", "button.info", rows, it.HandleVellId, "person");
         it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "body.center", rows).In("cyan").Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
+        it._club = Text("UI/LoyaltyProgram_connect_update_prompt_description_club", "body.center", rows).In("gold").SceneObject;
         Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open");
         var code = Row(rows, 12);
         (it._code, it._codeInput) = (code.SceneObject, WebCodeConnectWidget.Create(code, menus));
@@ -36,6 +37,7 @@ internal sealed class ConnectWidget : Behaviour
     {
         _vellId.SceneObject.SetActive(VellId != null);
         _why.SetActive(VellId is { } service && !service.IsConnected());
+        _club.SetActive(VellId is { } login && !login.IsConnected() && Globals.Get()?.globalValues.enableLoyaltyProgram == true);
         _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");
         _code.SetActive(_menus.Player.FeatureUnlocker.ShouldShowConnectButtonInGame() && string.IsNullOrEmpty(_menus.Player.TransferCodeProgression.GetTransferCode()));
         _codeInput.Show();

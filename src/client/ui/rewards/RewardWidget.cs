@@ -428,7 +428,7 @@ public abstract class WrappedRewardWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        WidgetPool?.ReturnAllTrackedInstances(this);
+        WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: MemoryGameConfigToggles.destroyRewardWidgetSubWidgets);
         _rewardWidget = null;
         base.ReturnToPool();
     }

@@ -50,7 +50,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     public override void Show()
     {
-        var isAgain = !IsHidden();
+        var isAgain = !IsHidden() && FeaturePartsToggles.IsFeaturePartEnabled("shop_scroll_to_top_on_tapping_tab");
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         base.Show();
         // Whoever chooses the tab again wants to see its beginning.

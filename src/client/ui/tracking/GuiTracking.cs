@@ -17,7 +17,8 @@ public sealed partial class MenuSystems
         GuiTracking.Enable();
         Button.AnyClicked.Add(button =>
         {
-            if (button.GetInParents<Screen>() is { } screen) GuiTracking.HandleInteractedWithGenericGuiElement(screen.GuiId, button.SceneObject.Name);
+            // What lies over a battle is no page.
+            if ((button.GetInParents<Screen>() ?? button.GetInParents<IWidgetOwner>()) is { } place) GuiTracking.HandleInteractedWithGenericGuiElement(place.GuiId, button.SceneObject.Name);
         });
         World.Current.FrameEnded += GuiTracking.FinishFrame;
     }

@@ -12,6 +12,7 @@ public sealed partial class ViewCommandExecutor
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, Action? onBackButton, Action? onClose,
         bool closeAllPopups, bool animateShow)
     {
+        if (MemoryGameConfigToggles.closeHeroProgressionInfoImmediately) menus.heroProgressionInfo.Try(popup => popup.Hide());
         if (closeAllPopups)
         {
             // Otherwise the way back would lead through all that was to be made.

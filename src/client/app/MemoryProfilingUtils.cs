@@ -1,0 +1,47 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>
+/// Writes down what is still in memory between two scenes, when nothing of either is there. What grows from one time to the next is never let go. Caches have filled by the fifth time.
+/// </summary>
+public static class MemoryProfilingUtils
+{
+    private const int First = 5, Last = 10;
+
+    private static int loopCount;
+
+    public static string AbsoluteMemorySnapshotStoragePath => Path.Combine(PathHelper.GetCacheDataPath(), "AutoMemorySnapshots");
+
+    /// <param name="onComplete">Called in any case.</param>
+    /// <returns>Whether it was the last one.</returns>
+    public static bool CreateSnapshot(Action onComplete)
+    {
+        loopCount++;
+        if (loopCount is First or Last) Write(Path.Combine(AbsoluteMemorySnapshotStoragePath, $"Snapshot-{loopCount:00}-{DateTime.Now.Ticks}.snap"));
+        onComplete();
+        return loopCount == Last;
+    }
+
+    public static void ResetLoopCount() => loopCount = 0;
+
+    private static void Write(string path)
+    {
+        var kinds = SceneObject.FindAll<Component>(inactive: true).CountBy(static it => it.GetType().Name).OrderByDescending(static it => it.Value).ThenBy(static it => it.Key, StringComparer.Ordinal);
+        try
+        {
+            QMFileUtil.CreateDirectoryForFile(path);
+            File.WriteAllLines(path,
+            [
+                $"Process {Performance.GetProcessMb()} MB", $"Objects {Performance.GetManagedHeapUsedMb()} MB of {Performance.GetManagedHeapReservedMb()} MB",
+                .. kinds.Select(static it => $"{it.Value} {it.Key}"),
+            ]);
+            QMLogger.LogDebug($"What memory holds is in {path}");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogError($"What memory holds could not be written: {e.Message}");
+        }
+    }
+}
