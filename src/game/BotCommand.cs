@@ -121,7 +121,8 @@ public sealed partial class BotCommand : WindowCommand
             hasBegun = true;
             if (Won > player.BattleCount) throw new CommandException($"there are {player.BattleCount} battles to win, not {Won}");
             MadeUpPlayer.WinBattles(player, Won);
-            if (Won > 0 && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
+            // On a server nobody waits for made-up players.
+            if (Won > 0 && player.Services.localBackend != null && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();
             foreach (var name in Events?.Split(',') ?? [])
             {

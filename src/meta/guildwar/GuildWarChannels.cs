@@ -80,7 +80,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
             // Before it is handled: an event that fails would fail again.
             Sequence = channelEvent.seq;
             if (isKnown) handler.Handle(record, channelEvent);
-            else Log($"Unknown {_phase} channel event: {channelEvent.type}", LogLevel.Warning);
+            else if (channelEvent.type != GuildWarsEventControllerFactory.NothingToTell) Log($"Unknown {_phase} channel event: {channelEvent.type}", LogLevel.Warning);
         }
         // One bad event must not keep the others from coming.
         catch (Exception exception)

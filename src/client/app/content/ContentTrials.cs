@@ -95,6 +95,17 @@ public sealed class ContentTrials(string build, string folder)
         running = null;
     }
 
+    /// <summary>The game that starts has broken down over what is on trial.</summary>
+    public static void FailRunning()
+    {
+        if (running is not { } own) return;
+        own.Change(it =>
+        {
+            if (it.begun is { } begun) own.Fail(it, begun);
+        });
+        running = null;
+    }
+
     private void Fail(Record record, ContentChoice choice)
     {
         record.begun = null;

@@ -11,7 +11,8 @@ internal static class StartNotice
     private const int Order = 990;
 
     /// <param name="terms">Begins the names of title and text.</param>
-    public static void Show(string terms, Action tryAgain)
+    /// <param name="button">What is said on the button.</param>
+    public static void Show(string terms, Action tryAgain, string button = "UI/GameIsOpen_TryAgain")
     {
         var layer = Layer("Notice", Order);
         Shape.New<Image>("Scrim", "scrim", layer).Stretch().RaycastTarget = true;
@@ -20,7 +21,7 @@ internal static class StartNotice
         panel.SceneObject.Add<FitContent>().Height = true;
         Text(terms + "_Title", "title.center", panel);
         Text(terms + "_Text", "body.center", panel).Wrap = true;
-        Act("UI/GameIsOpen_TryAgain", "button.primary", panel, () =>
+        Act(button, "button.primary", panel, () =>
         {
             EngineObject.Destroy(layer);
             tryAgain();

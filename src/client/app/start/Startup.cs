@@ -93,7 +93,12 @@ public sealed class Startup : Behaviour
             yield return UntilRead();
         }
         var (content, player) = _reading.GetAwaiter().GetResult();
-        KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+        if (!TryBuild(content, player))
+        {
+            // Half of the game is there, so only a new start helps. It goes by what worked before.
+            StartNotice.Show("UI/StartFailed", QuitUtil.QuitApplication, "UI/QuitGamePopup_QuitButton");
+            yield break;
+        }
         loader.ShowHero();
         yield return null;
         if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
@@ -103,6 +108,21 @@ public sealed class Startup : Behaviour
         }
         else Loader.LoadMeta();
         Destroy(SceneObject);
+    }
+
+    private bool TryBuild(GameContent content, LocalPlayer player)
+    {
+        try
+        {
+            KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+            return true;
+        }
+        catch (Exception e) when (e is not OutOfMemoryException)
+        {
+            Log.Exception(e);
+            ContentTrials.FailRunning();
+            return false;
+        }
     }
 
     private IEnumerator UntilRead()

@@ -338,6 +338,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         // What is being shown ends with its units, and the rest would go on without them.
         StopMessageExecution();
+        // Most hang on a unit or a tile, and would go with it.
+        ClearGlobalVisuals();
         foreach (var view in GetViewsToUpdate().ToArray()) view.Dispose();
         _unitViews.Clear();
         _machineViews.Clear();
