@@ -126,6 +126,21 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.Null(runner.OnTurnStart);
     }
 
+    [Fact]
+    public void WhatBelongsToACanvasGoesAndComesWithIt()
+    {
+        var canvas = new SceneObject("Canvas", typeof(Canvas)).Get<Canvas>()!;
+        SceneObject place = new("Place", typeof(RectTransform)), light = new("Light");
+        place.Transform.SetParent(canvas.Transform, false);
+        place.Add<ToggleOnCanvasVisibility>().objectsToToggle.Add(light);
+        foreach (var isOn in (bool[])[false, true])
+        {
+            canvas.Enabled = isOn;
+            Wait(Frame);
+            Assert.Equal(isOn, light.ActiveSelf);
+        }
+    }
+
     [Theory]
     [InlineData(3, false, false, false, SyncPvpRedemptionAdButton.State.MinUnitsToBringNotReached, SyncPvpRedemptionGemsButton.State.MinUnitsToBringNotReached)]
     [InlineData(5, false, false, false, SyncPvpRedemptionAdButton.State.ExhaustedGlobalAdPool, SyncPvpRedemptionGemsButton.State.ExhaustedRedemptionGemRefillPool)]

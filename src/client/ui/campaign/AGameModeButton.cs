@@ -16,7 +16,7 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
@@ -24,6 +24,7 @@ public abstract class AGameModeButton : PoolableWidget
     private Countdown _timeLeft = null!;
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
+    private bool _hasReward;
     private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
 
@@ -71,6 +72,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None where nothing is counted.</summary>
     protected internal virtual Road? Progress => null;
     protected virtual string ProgressStyle => "bar.fill.gold";
+
+    /// <summary>At the end of that way; none where it is not known.</summary>
+    protected virtual IPossibleChestOrDroptableReward? NextReward => null;
 
     /// <summary>Says how far it is, and what is counted.</summary>
     protected virtual string ProgressWords => "UI/HeroReleaseScreen_ScorePointProgressBar_Text";
@@ -123,6 +127,7 @@ public abstract class AGameModeButton : PoolableWidget
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
+        ShowReward(_road.SceneObject.ActiveSelf ? NextReward : null);
         // Beside a bar there is only room for pictures.
         _liveEvents.HasWords = !_road.SceneObject.ActiveSelf;
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
@@ -130,7 +135,7 @@ public abstract class AGameModeButton : PoolableWidget
         ShowPlace(isOpen ? Ranking : null);
     }
 
-    private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge, Height - 104 - RoadHeight);
+    private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge + (_hasReward ? RewardSize + 4 : 0), Height - 104 - RoadHeight);
 
     /// <summary>Before the way to the next reward, as live events are.</summary>
     private void ShowPlace(IExplicitLeaderboardProgression? ranking)
@@ -183,6 +188,21 @@ public abstract class AGameModeButton : PoolableWidget
         if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
         else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
         _road.NameAtRest(ProgressName);
+    }
+
+    private void ShowReward(IPossibleChestOrDroptableReward? reward)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _hasReward = reward != null;
+        if (reward == null) return;
+        var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RewardSize, RewardSize), Transform);
+        At(tile, Align.LowerRight, Edge - FaceSize, 104 + (RoadHeight - RewardSize) / 2, RewardSize, RewardSize).Show(reward, new());
+    }
+
+    public override void ReturnToPool()
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        base.ReturnToPool();
     }
 
     protected sealed override void Build()

@@ -68,7 +68,8 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
     protected override string Below => Tier switch
     {
-        { Status: TreasureBeachStatus.Open, Index: var index } => $"TreasureBeach/Tier_{index + 1}_Title",
+        { Status: TreasureBeachStatus.Open, Index: var index } when Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle => HudTexts.Get(
+            "TreasureBeach/Battle_Title_Long", ("TIER_TITLE", HudTexts.Get(KalnLocalization.TreasureBeach.TierTitleTerm(index))), ("INDEX", $"{battle.Index + 1}")),
         { Status: TreasureBeachStatus.NotConfigured } => "UI/GameMode_Screen_TreasureBeach_NotConfigured",
         _ => "UI/GameModes_TreasureBeach",
     };

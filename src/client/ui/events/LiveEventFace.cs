@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
@@ -140,6 +141,10 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected virtual Road? EventProgress => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
         ? On(progress.RatingDeltas, progress.GetShownProgression()) : null;
 
+    /// <summary>A chest or whatever else the next step of the event's road brings.</summary>
+    protected override IPossibleChestOrDroptableReward? NextReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
+        ? Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) : null;
+
     /// <returns>None behind the last step.</returns>
     protected static Road? On(List<int> steps, CurrentProgression at)
     {
@@ -180,6 +185,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
+    protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
     protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
 }
@@ -202,6 +208,7 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
 
 public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Campaign)
 {
+    protected override GameMode? Mode => GameMode.CampaignEvent;
     private string? Campaign => Player.CampaignEventProgression.HasSelectedCampaign() ? Player.CampaignEventProgression.GetEventCampaignId() : null;
 
     protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
@@ -211,6 +218,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
 
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
 {
+    protected override GameMode? Mode => GameMode.MachinesOfWarEvent;
     protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 
@@ -220,6 +228,11 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
 
     protected override string ProgressWords => Machines.IsV2() ? "UI/GameModes_Steps" : "UI/GameModes_Battles";
     protected override string ProgressName => "UI/GameModes_Run";
+
+    /// <summary>The chest at the end of the run.</summary>
+    protected override IPossibleChestOrDroptableReward? NextReward => Machines.GetCurrentTier() is { } tier
+        && (Machines.IsV2() ? Machines.GetFinalBattleChestV2(tier)?.BattleChest : Machines.GetBattleChests(tier).Values.LastOrDefault()) is { Collected: false } chest
+            ? new PossibleChestReward { ChestId = chest.ChestId, ChestType = chest.ChestType } : null;
 
     /// <summary>Of the run that goes on.</summary>
     protected override Road? EventProgress
