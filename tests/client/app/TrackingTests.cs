@@ -47,6 +47,16 @@ public class TrackingTests
         }
     }
 
+    /// <summary>The interface numbers what happens in another order than the server.</summary>
+    [Fact]
+    public void AServerHearsWhetherAPageWasShownUsedOrLeft()
+    {
+        List<string> calls = [];
+        AnalyticsSender sender = new(() => Recorder.Make("", calls));
+        foreach (var what in (ActionTypeId[])[ActionTypeId.GuiIsShown, ActionTypeId.GuiIsInteractedWith, ActionTypeId.GuiIsLeft]) sender.TrackButtonInteraction(GuiId.Shop, default, what);
+        Assert.Equal(["GuiInteraction(1,0,1)", "GuiInteraction(1,0,0)", "GuiInteraction(1,0,2)"], calls);
+    }
+
     private static object Sample(Type type, int number)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

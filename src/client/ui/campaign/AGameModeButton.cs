@@ -152,7 +152,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     public void HandleOnClicked()
     {
-        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)ActionTypeId.GuiIsInteractedWith);
+        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)TrackingActionTypeId.GuiIsInteractedWith);
         if (GameModeIsUnlocked())
         {
             HandleOnClickedInternal();

@@ -125,12 +125,18 @@ public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTracking
 {
     private const int Screen = 0;
 
-    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => getTracking()?.GuiInteraction((int)guiId, (int)buttonGuiElementId, (int)actionTypeId);
+    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => getTracking()?.GuiInteraction((int)guiId, (int)buttonGuiElementId, NumberOf(actionTypeId));
 
     public void TrackGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
     {
-        if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction((int)guiId, Screen, (int)actionTypeId);
+        if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction((int)guiId, Screen, NumberOf(actionTypeId));
     }
+
+    /// <summary>The server counts them in another order.</summary>
+    private static int NumberOf(ActionTypeId actionTypeId) => (int)(actionTypeId switch
+    {
+        ActionTypeId.GuiIsShown => TrackingActionTypeId.GuiIsShown, ActionTypeId.GuiIsLeft => TrackingActionTypeId.GuiIsLeft, _ => TrackingActionTypeId.GuiIsInteractedWith,
+    });
 }
 
 /// <summary>Lets a report of a crash tell where the player was, and what was tapped last.</summary>
