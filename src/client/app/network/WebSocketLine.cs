@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
@@ -78,7 +79,8 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
         {
             _happened.Enqueue(() => Closed?.Invoke());
         }
-        catch (Exception e) when (e is WebSocketException or HttpRequestException or IOException or InvalidOperationException or FormatException or ArgumentException)
+        catch (Exception e) when (e is WebSocketException or HttpRequestException or IOException or InvalidOperationException or FormatException or ArgumentException
+            or HttpListenerException)
         {
             var isUnreachable = e.GetBaseException() is SocketException;
             _happened.Enqueue(() => Failed?.Invoke(isUnreachable));
