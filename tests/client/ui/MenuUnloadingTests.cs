@@ -43,6 +43,19 @@ public sealed class MenuUnloadingTests : IDisposable
         Assert.Equal(["closed", "scene"], _gone);
     }
 
+    [Fact]
+    public void AMenuOfSomebodyElseIsLookedForEachTime()
+    {
+        using Engine.World world = new(new(540, 960));
+        var menus = new KalnHomePage().Begin("New");
+        IMenu<PanelPopup> theirs = menus.languagePopup;
+        MenuFromAction<PanelPopup> handle = new(() => theirs);
+        Assert.False(handle.IsInstantiated());
+        Assert.IsType<LanguagePopup>(handle.Get());
+        theirs = menus.messagePopup;
+        Assert.IsType<MessagePopup>(handle.Get());
+    }
+
     /// <summary>Whatever is closed may go, and comes anew when it is wanted.</summary>
     [Fact]
     public void UnloadedMenusOpenAgain()

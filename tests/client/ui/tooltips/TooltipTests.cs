@@ -90,6 +90,41 @@ public sealed class TooltipTests : IDisposable
         Assert.False(tooltips.IsAnyTooltipOpen());
     }
 
+    [Fact]
+    public void EachShapeHasItsTextsInOrder()
+    {
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Texts).TooltipManager;
+        var source = SceneObject.FindAll<TooltipSheet>()[0].GetInChildren<Explanation>()[0].SceneObject;
+        List<string> shown = [];
+        tooltips.HideCurrentTooltips(false);
+        tooltips.ShowTitle_InfoInTop(source, ArrowPosition.Up, (title, info) => Write(title, info));
+        Read();
+        tooltips.ShowTitleDescriptionText_InfoInTop(source, ArrowPosition.Up, (title, description, text, info) => Write(title, description, text, info));
+        Read();
+        tooltips.ShowDoubleTitleDescription(source, ArrowPosition.Up, (title1, description1, title2, description2) => Write(title1, description1, title2, description2));
+        Read();
+        Assert.Equal(["BA", "DABC", "ABCD"], shown);
+
+        tooltips.ShowTitle(source, ArrowPosition.Up, title => Write(title), false);
+        tooltips.PreventHidingNextTooltip();
+        tooltips.HandleOnBackButtonPressed();
+        Assert.True(tooltips.IsAnyTooltipOpen());
+        tooltips.HandleOnBackButtonPressed();
+        Assert.False(tooltips.IsAnyTooltipOpen());
+
+        void Read()
+        {
+            _world.Wait(0.1f);
+            shown.Add(string.Concat(tooltips.GetCurrentTooltip()!.Lines.Where(char.IsLetter)));
+            tooltips.HideCurrentTooltips(false);
+        }
+
+        static void Write(params Localize[] labels)
+        {
+            foreach (var (i, label) in labels.Index()) label.SetRawText($"{(char)('A' + i)}");
+        }
+    }
+
     [Theory]
     [InlineData("trait_tooltip:“Summon”", ClickableTextType.trait_tooltip, "Summon")]
     [InlineData("url:https://kaln.example/a:b", ClickableTextType.url, "https://kaln.example/a:b")]
