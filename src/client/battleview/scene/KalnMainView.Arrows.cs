@@ -1,24 +1,38 @@
 #nullable disable annotations // no source before a battle
 using Engine;
+using KalnBattle;
 
 namespace KalnClient;
 
-// For developers with cheats: with control and arrows from battle to battle, and from a battle to the tiles of its board.
-public sealed partial class KalnMainView
+// For developers with cheats: with control and arrows from battle to battle, and from a battle to its board, which can be changed and looked at.
+public sealed partial class KalnMainView : IBattleAndEditorFlowActions
 {
-    private void ListenForArrows()
+    private BattleAndEditorFlowController _flow;
+
+    private BattleAndEditorFlowController Flow => _flow ??= new(this, () => BoardEditor.GetBoards(Universe));
+
+    void IBattleAndEditorFlowActions.EditBoard(BoardConfiguration boardConfig, int spawnPointSetIndex) =>
+        BoardEditor.Show(boardConfig, spawnPointSetIndex, Universe, Flow, () => Flow.LoadBattle(isRestart: true, skipUnitDeployment: false));
+
+    void IBattleAndEditorFlowActions.PreviewBoard(BoardConfiguration boardConfig) => BoardEditor.Preview(boardConfig, Universe, Flow);
+
+    void IBattleAndEditorFlowActions.RestartLastBattle()
     {
-        if (!KeyboardInputUtil.ControlActive() || !_globals.settings.IsCheatModeEnabled() || BoardEditor.IsOpen) return;
-        if (KeyboardInputUtil.GetKeyDown(Key.Up)) RestartLastBattle();
-        else if (KeyboardInputUtil.GetKeyDown(Key.Down)) BoardEditor.Show(_currentBattle.Board.Id, Universe, RestartLastBattle);
-        else if (KeyboardInputUtil.GetKeyDown(Key.Right)) GoTo(_activeGameSource.NextBattle);
-        else if (KeyboardInputUtil.GetKeyDown(Key.Left)) GoTo(_activeGameSource.PreviousBattle);
+        BoardEditor.Close();
+        RestartLastBattle();
     }
 
-    /// <summary>Modes with only one battle begin it anew.</summary>
-    private void GoTo(Action other)
+    private void ListenForArrows()
     {
-        other();
-        StartNextBattle();
+        if (_globals.settings.IsCheatModeEnabled()) Listen(Flow);
+    }
+
+    internal static void Listen(IBattleAndEditorFlowControls controls)
+    {
+        if (!KeyboardInputUtil.ControlActive()) return;
+        if (KeyboardInputUtil.GetKeyDown(Key.Up)) controls.OnArrowUpPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Down)) controls.OnArrowDownPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Right)) controls.OnArrowRightPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Left)) controls.OnArrowLeftPressed();
     }
 }

@@ -129,8 +129,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         gameViews.Continue();
         TryTriggerStartTutorial();
         EnableBattleAfterTutorial();
-        reporter.AddData("BattleMap", boardId ?? "");
-        reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
     }
 
     public void StartBattleOfActiveGameSource(bool skipUnitDeployment) => StartBattle(_activeGameSource.LoadBattle(), skipUnitDeployment);
@@ -191,7 +189,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _activeGameSource = request.StartingGameMode;
         if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
         else _activeGameSource?.HandleLoadBattle();
-        if (_activeGameSource != null) StartBattleOfActiveGameSource(skipUnitDeployment: request.ProvidedBattle);
+        Flow.SetGameModeSource(_activeGameSource);
+        Flow.LoadBattle(isRestart: false, skipUnitDeployment: request.ProvidedBattle);
         Run(Preparation.FreeMemory());
     }
 

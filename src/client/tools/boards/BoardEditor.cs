@@ -12,7 +12,7 @@ public sealed class BoardEditor : Behaviour
 {
     private const int Order = 940;
     private const char Nothing = ' ';
-    private const float PaletteWidth = 620, Foot = 150, Slant = 0.87f;
+    private const float PaletteWidth = 620, Foot = 150, Slant = 0.87f, PreviewWidth = 900;
 
     private readonly List<(char Letter, string Name, Color Color)> _kinds = [];
     private KalnUniverse _universe = null!;
@@ -20,25 +20,60 @@ public sealed class BoardEditor : Behaviour
     private BoardConfiguration _board = null!;
     private string _boardOfBattle = "";
     private Action? _fight;
+    private int _spawnPointSet;
     private char[][] _rows = [];
     private char _chosen = '.';
     private bool _isChanged;
     private SceneObject? _page;
     private TextLabel _title = null!;
     private Image[,] _tiles = new Image[0, 0];
+    private SelectionOverlay? _pointed;
 
-    /// <param name="boardId">None begins with the first board.</param>
-    /// <param name="fight">Begins the battle anew that takes place on this board.</param>
-    internal static void Show(string? boardId, KalnUniverse universe, Action? fight)
+    private IBattleAndEditorFlowControls _arrows = null!;
+
+    /// <summary>There is no battle that listens to the keys.</summary>
+    private bool _isAlone;
+
+    /// <summary>All boards, to be changed one after the other.</summary>
+    internal static void ShowAll(KalnUniverse universe)
     {
-        var it = SceneObject.FindAll<BoardEditor>() is [var open, ..] ? open : Layer("BoardEditor", Order).Add<BoardEditor>();
-        (it._universe, it._boardOfBattle, it._fight) = (universe, boardId ?? "", fight);
-        // A battle that was opened alone has brought no others.
-        it._boards = [.. (universe.Boards.Count > 0 ? universe.Boards : GameContent.Load(Path.GetDirectoryName(Folder)!).Boards).OrderBy(board => board.Id, StringComparer.Ordinal)];
-        it.Open(it._boards.Find(board => board.Id == boardId) ?? it._boards[0]);
+        var boards = GetBoards(universe);
+        BoardsAlone alone = new(universe);
+        alone.Arrows = new(alone, () => boards);
+        alone.Arrows.EditBoard(boards[0]);
     }
 
-    internal static bool IsOpen => SceneObject.FindAll<BoardEditor>().Length > 0;
+    /// <param name="fight">Begins the battle anew that takes place on this board.</param>
+    /// <param name="arrows">Lead to other boards, and back.</param>
+    internal static void Show(BoardConfiguration board, int spawnPointSet, KalnUniverse universe, IBattleAndEditorFlowControls arrows, Action? fight)
+    {
+        var it = Get(universe, arrows);
+        // The board of the battle is the first to be shown.
+        if (it._boardOfBattle == "") (it._boardOfBattle, it._fight) = (board.Id, fight);
+        it._spawnPointSet = spawnPointSet;
+        it.Open(board);
+    }
+
+    /// <summary>Shows where everybody starts; nothing can be changed.</summary>
+    internal static void Preview(BoardConfiguration board, KalnUniverse universe, IBattleAndEditorFlowControls arrows) => Get(universe, arrows).Look(board);
+
+    internal static void Close()
+    {
+        foreach (var open in SceneObject.FindAll<BoardEditor>()) Destroy(open.SceneObject);
+    }
+
+    /// <summary>In the order in which they follow each other.</summary>
+    internal static List<BoardConfiguration> GetBoards(KalnUniverse universe) =>
+        // A battle that was opened alone has brought no others.
+        [.. (universe.Boards.Count > 0 ? universe.Boards : GameContent.Load(Path.GetDirectoryName(Folder)!).Boards).OrderBy(board => board.Id, StringComparer.Ordinal)];
+
+    private static BoardEditor Get(KalnUniverse universe, IBattleAndEditorFlowControls arrows)
+    {
+        if (SceneObject.FindAll<BoardEditor>() is [var open, ..]) return open;
+        var it = Layer("BoardEditor", Order).Add<BoardEditor>();
+        (it._universe, it._boards, it._arrows, it._isAlone) = (universe, GetBoards(universe), arrows, SceneObject.FindAll<KalnMainView>().Length == 0);
+        return it;
+    }
 
     private static string Folder => ContentFolder.Of("boards");
 
@@ -66,14 +101,38 @@ public sealed class BoardEditor : Behaviour
         Build();
     }
 
-    private void Build()
+    private Image BeginPage()
     {
         if (_page != null) Destroy(_page);
+        (_tiles, _pointed) = (new Image[0, 0], null);
         var page = Shape.New<Image>("Page", "ground", this).Stretch();
         (page.Sprite, page.RaycastTarget, _page) = (Sprite.White, true, page.SceneObject);
         _title = Text("", "title", page, Align.UpperLeft, 40, -24, 900, 80);
         ShowTitle();
         At(Act("", "button.icon", page, () => Destroy(SceneObject), "close"), Align.UpperRight, -24, -24, 88, 88);
+        return page;
+    }
+
+    private void Look(BoardConfiguration board)
+    {
+        (_board, _isChanged) = (board, false);
+        var page = BeginPage();
+        var picture = At(Shape.New<RawImage>("Board", "", page), Align.MiddleCenter, 0, -40, PreviewWidth, PreviewWidth * 340 / 300);
+        picture.Texture = BoardPreview.Create(board, _spawnPointSet, _universe);
+        AddArrows(At(Row(page, 16), Align.LowerLeft, 40, 30, PaletteWidth, 88), "Change");
+    }
+
+    /// <summary>The same as by keys.</summary>
+    private void AddArrows(EngineObject place, string other)
+    {
+        Act("<", "button", place, _arrows.OnArrowLeftPressed);
+        Act(">", "button", place, _arrows.OnArrowRightPressed);
+        Act(other, "button", place, _arrows.OnArrowUpPressed);
+    }
+
+    private void Build()
+    {
+        var page = BeginPage();
 
         var kinds = Grid(At(Shape.New<RectTransform>("Kinds", "", page), Align.UpperLeft, 40, -120, PaletteWidth, 700), 190, 10).Stretch();
         foreach (var (letter, name, _) in _kinds)
@@ -83,8 +142,7 @@ public sealed class BoardEditor : Behaviour
                 Build();
             });
         var foot = At(Row(page, 16), Align.LowerLeft, 40, 30, PaletteWidth, 88);
-        Act("<", "button", foot, () => Turn(-1));
-        Act(">", "button", foot, () => Turn(1));
+        AddArrows(foot, "Look");
         Act("Save", "button", foot, Save);
         if (_fight != null && _board.Id == _boardOfBattle)
             Act("Fight here", "button.primary", foot, () =>
@@ -107,18 +165,37 @@ public sealed class BoardEditor : Behaviour
                 tile.Sprite = Sprite.White;
                 Colour(column, row);
             }
+        _pointed = At(Shape.New<RectTransform>("Pointed", "", ground), Align.LowerLeft, 0, 0, side * 0.95f, side * Slant * 0.95f).SceneObject.Add<SelectionOverlay>();
     }
 
     /// <summary>A finger or mouse button that is held paints all that it passes.</summary>
     protected override void OnFrame()
     {
+        if (_isAlone) KalnMainView.Listen(_arrows);
+        ShowPointed();
         foreach (var finger in Devices.Fingers)
             for (var column = 0; column < _tiles.GetLength(0); column++)
                 for (var row = 0; row < _tiles.GetLength(1); row++)
                     if (_tiles[column, row].RectTransform.OnScreen().Contains(finger.Position)) Paint(column, row);
     }
 
-    private void Turn(int by) => Open(_boards[(_boards.IndexOf(_board) + by + _boards.Count) % _boards.Count]);
+    /// <summary>The chosen kind of tile, where the pointer would paint it.</summary>
+    private void ShowPointed()
+    {
+        if (_pointed == null) return;
+        foreach (var tile in _tiles)
+        {
+            if (!tile.RectTransform.OnScreen().Contains(Devices.Pointer)) continue;
+            var place = _pointed.Get<RectTransform>()!;
+            if (place.AnchoredPosition == tile.RectTransform.AnchoredPosition && _pointed.HasPreview) return;
+            place.AnchoredPosition = tile.RectTransform.AnchoredPosition;
+            var preview = _pointed.ShowTilePreview(tile.SceneObject).Get<Image>()!.Stretch();
+            preview.Color = _kinds.Find(kind => kind.Letter == _chosen).Color.WithAlpha(0.6f);
+            return;
+        }
+        _pointed.HideTilePreview();
+    }
+
     private char GetLetter(int column, int row) => column < _rows[row].Length ? _rows[row][column] : Nothing;
 
     private void Paint(int column, int row)
@@ -145,4 +222,42 @@ public sealed class BoardEditor : Behaviour
         _isChanged = false;
         ShowTitle();
     }
+}
+
+/// <summary>What the arrows do where there is no battle to go back to.</summary>
+internal sealed class BoardsAlone(KalnUniverse universe) : IBattleAndEditorFlowActions
+{
+    public BattleAndEditorFlowController Arrows { get; set; } = null!;
+
+    public void EditBoard(BoardConfiguration boardConfig, int spawnPointSetIndex) => BoardEditor.Show(boardConfig, spawnPointSetIndex, universe, Arrows, null);
+    public void PreviewBoard(BoardConfiguration boardConfig) => BoardEditor.Preview(boardConfig, universe, Arrows);
+    public void StartBattleOfActiveGameSource(bool skipUnitDeployment) => BoardEditor.Close();
+    public void StartNextBattle() => BoardEditor.Close();
+    public void RestartLastBattle() => BoardEditor.Close();
+}
+
+/// <summary>Shows the tile that is being placed.</summary>
+public sealed class SelectionOverlay : Behaviour
+{
+    private SceneObject? _tilePreview;
+
+    public bool HasPreview => _tilePreview != null;
+
+    public SceneObject ShowTilePreview(SceneObject tileTemplate)
+    {
+        HideTilePreview();
+        var preview = EngineObject.Clone(tileTemplate, Transform);
+        preview.Transform.LocalPosition = default;
+        preview.Transform.Rotation = Quaternion.Identity;
+        foreach (var collider in preview.GetInChildren<Collider>(true)) collider.Enabled = false;
+        return _tilePreview = preview;
+    }
+
+    public void HideTilePreview()
+    {
+        if (_tilePreview != null) Destroy(_tilePreview);
+        _tilePreview = null;
+    }
+
+    public void Rotate(float degrees) => _tilePreview?.Transform.Rotation = Turn.About(Vector3.UnitY, degrees);
 }

@@ -18,8 +18,8 @@ public sealed class DebugPagesPanel : DebugPanel
         new DebugHeading("Boards"), new DebugButton("Change boards", () =>
         {
             Menus.debugSettingsMenu.Hide();
-            BoardEditor.Show(null, Globals.Get()!.currentKalnUniverse, null);
-        }) { Note = "In a battle with cheats, control and the arrow down show its board, where it can be tried out at once.", IsDangerous = true }, new DebugText(() => string.Join("\n",
+            BoardEditor.ShowAll(Globals.Get()!.currentKalnUniverse);
+        }) { Note = "In a battle with cheats, control and the arrow down show its board, where it can be tried out at once; here control and arrows lead from board to board.", IsDangerous = true }, new DebugText(() => string.Join("\n",
         Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
     ];
 }
