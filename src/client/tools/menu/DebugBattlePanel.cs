@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnBattle.AI;
 using KalnMeta;
 
 namespace KalnClient;
@@ -8,6 +9,8 @@ namespace KalnClient;
 public sealed class DebugBattlePanel : DebugPanel
 {
     private const int LastLines = 40;
+    private static readonly DecisionLog _decisions = new();
+    private static KalnMainView? _followed;
 
     public override string Name => "Battle";
     public override int Order => -10;
@@ -21,10 +24,18 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
+        new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
         .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
             ? [new DebugHeading("Live match"), new DebugButton("Lose the connection", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
                 new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : Array.Empty<DebugElement>(),
     ];
+
+    private static void Follow(bool isOn)
+    {
+        if (isOn) View?.RegisterAiLogger(_decisions);
+        else View?.UnregisterAiLogger(_decisions);
+        _followed = isOn ? View : null;
+    }
 
     /// <summary>Each with what lies on it.</summary>
     private static string DescribeUnits(MatchState state)
@@ -35,4 +46,28 @@ public sealed class DebugBattlePanel : DebugPanel
     }
 
     private void Copy(string text) => Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, text);
+}
+
+/// <summary>Tells each time that the computer had to decide, and whom it had thought about in the turn until then.</summary>
+public sealed class DecisionLog : IAILogger
+{
+    private readonly List<string> _lines = [];
+    private IMatchState? _state;
+
+    public IReadOnlyList<string> Lines => _lines;
+
+    /// <summary>Another battle begins with an empty log.</summary>
+    public void SetState(IMatchState state)
+    {
+        if (_state != state) _lines.Clear();
+        _state = state;
+    }
+
+    public void StartCalculationForPlayer()
+    {
+        if (_state is not { } state || state.GetCurrentPlayer() is not { } player) return;
+        var thought = state.GetPool(EntityPool.AliveUnits).Select(unit => unit.GetComponent<UnitComponent>()).Where(unit => unit.NumAICalculationsThisTurn > 0)
+            .Select(unit => $"{unit.Id} {unit.NumAICalculationsThisTurn}");
+        _lines.Add($"Turn {state.TurnsStartedByCurrentPlayer()} of {player.GetPlayerComponent()!.Name}: {string.Join(", ", thought)}");
+    }
 }
