@@ -159,7 +159,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             if (hero is { } first) others.Insert(0, first);
             const string Title = "Offers/CampaignCharacterOffer_OfferContent_Title";
             menus.confirmShopPurchaseWithMultipleRewardsPopup.Get()!.Show(
-                Title, others, cost, () => Try(Present), () => Commands.ShowDropChancesPopup(others, Title, DropTablePopupVisualType.Offer));
+                Title, others, cost, isOnlineOnly: true, () => Try(Present), () => Commands.ShowDropChancesPopup(others, Title, DropTablePopupVisualType.Offer));
         }
 
         void Try(Action<List<Reward>> onSuccess)

@@ -20,13 +20,15 @@ public sealed partial class MenuSystems
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
     private CostButton _buy = null!;
+    private OnlineOfflineButton _online = null!;
     private Action? _onConfirm;
 
     /// <summary>Why the player cannot have it now. The question stays open then.</summary>
     private string? _refusal;
 
     /// <param name="isDrawn">Chance decides what the player gets, who sees first what that may be.</param>
-    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isDrawn = false)
+    /// <param name="isOnlineOnly">Without a connection a tap only tells that there is none.</param>
+    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isDrawn = false, bool isOnlineOnly = false)
     {
         var isFree = cost.amount == 0;
         // Nobody regrets a gift.
@@ -45,7 +47,8 @@ public abstract class AConfirmPurchasePopup : PanelPopup
             _buy.Show();
         }
         else _buy.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
-        (_buy.Get<CanvasGroup>() ?? _buy.SceneObject.Add<CanvasGroup>()).Alpha = refusal == null ? 1 : 0.5f;
+        _online.SetAllowed(refusal == null);
+        _online.Show(isOnlineOnly);
         AnimateShow();
     }
 
@@ -69,13 +72,19 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     public override void AnimateHide()
     {
         _onConfirm = null;
+        _online.Hide();
         base.AnimateHide();
     }
 
     protected sealed override void Build()
     {
         BuildContent();
-        _buy = CostButton.Create("UI/ShopProductWidget_FreeCost", "button.primary", Body, HandleOnConfirmTapped, height: 124);
+        _buy = CostButton.Create("UI/ShopProductWidget_FreeCost", "button.primary", Body, () => { }, height: 124);
+        _online = OnlineOfflineButton.On(_buy.Get<Button>()!);
+        _online.Init(isReady =>
+        {
+            if (isReady) HandleOnConfirmTapped();
+        }, FlyoutManager);
         _buy.Breathe();
     }
 
@@ -209,14 +218,20 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
     private WidgetList<RewardWidget> _rewards = null!;
     private Action? _onInfoTapped;
 
-    public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, Action onConfirmTapped, Action? onInfoTapped)
+    public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action? onInfoTapped)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithMultipleRewardsPopup] Showing for {0} for {1} {2}", titleLocaTerm, cost.amount, cost.resourceType);
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
         foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
-        Open(cost, onConfirmTapped, isDrawn: rewards.Exists(it => it.MinAmount != it.MaxAmount || it.Reward?.IsDropTable() == true));
+        Open(cost, onConfirmTapped, isDrawn: rewards.Exists(it => it.MinAmount != it.MaxAmount || it.Reward?.IsDropTable() == true), isOnlineOnly: isOnlineOnly);
+    }
+
+    public void HandleOnInfoTapped()
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithMultipleRewardsPopup] Info tapped");
+        _onInfoTapped?.Invoke();
     }
 
     protected override void BuildContent()
@@ -225,6 +240,6 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         var grid = Grid(Body, TileWidth);
         grid.ChildAlignment = Align.UpperCenter;
         _rewards = new(this, grid, TileWidth, TileHeight);
-        At(Act("", "button.icon", Body, () => _onInfoTapped?.Invoke(), "info"), Align.UpperLeft, 24, -24, 88, 88);
+        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
     }
 }
