@@ -104,8 +104,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         XpBar.AnimateLevelUpIfNecessary(onFinished);
     }
 
-    /// <summary>Only a level that opens something is celebrated.</summary>
-    public bool ShouldAnimateLevelUp() => _gains.IsUseful && XpBar.ShouldAnimateLevelUp();
+    public bool ShouldAnimateLevelUp() => XpBar.ShouldAnimateLevelUp();
 
     public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
     {

@@ -148,7 +148,9 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     /// <returns>How many there are.</returns>
     protected int AddRewards(IEnumerable<LootReward> rewards, RewardWidget.Options options = default)
     {
-        foreach (var reward in rewards.Sum())
+        // What a quick victory brought has a line of its own.
+        var isToldApart = LightningVictoryRewardContainer is { ActiveSelf: true };
+        foreach (var reward in rewards.Where(it => !isToldApart || it.Source != LootSource.LightningVictory).Sum())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, RewardTemplate, RewardsElementGroup);
             widget.Show(reward, options);
