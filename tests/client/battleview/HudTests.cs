@@ -277,10 +277,13 @@ public sealed class HudTests : IDisposable
     {
         AbilitiesConfiguration abilities = new();
         abilities.PassiveAbilities[TriggeredAbilityType.BleedingDamage] = new(AbilityConstantType.hpPct, 7);
-        abilities.EnvironmentAbilities[new(TriggeredAbilityType.EnvFireTileDamage)] = new(AbilityConstantType.hpPct, 9);
+        AbilityConfiguration fire = new();
+        fire.Add(AbilityVariableType.hpPct, new List<int> { 4, 9 });
+        abilities.EnvironmentAbilities[new(TriggeredAbilityType.EnvFireTileDamage)] = fire;
+        EnvironmentAbilitiesConfiguration surroundings = new() { EnvironmentAbilities = { new() { ConfigId = TriggeredAbilityType.EnvFireTileDamage, Level = new(2) } } };
         var live = Fake<ILocalizationQuery>.New().On("GetEffectLocalizationData", _ => new Dictionary<AbilityParam, int> { [AbilityLocaParamType.extraDmgCurrent] = 4 })
             .On("GetPassiveAbilityLocalizationData", _ => null);
-        BattleNumbers numbers = new(abilities, new() { LumivexDmgBonusPct = 30 }, live.Object);
+        BattleNumbers numbers = new(abilities, new() { LumivexDmgBonusPct = 30 }, surroundings, live.Object);
         const string Text = "Hurts. {[HpPct]}% of it. {[hpPct]} from the ground. {[extraDmgPct]}% more! Now {[extraDmgCurrent]}.";
         SettableVisualUnitData unit = new();
 

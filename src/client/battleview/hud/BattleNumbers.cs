@@ -5,7 +5,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Fills the numbers of this moment into what abilities and effects say about themselves.</summary>
-internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, EffectConfiguration effects, ILocalizationQuery? live)
+internal sealed partial class BattleNumbers(
+    AbilitiesConfiguration abilities, EffectConfiguration effects, EnvironmentAbilitiesConfiguration? surroundings, ILocalizationQuery? live)
 {
     /// <summary>What an effect does to the unit.</summary>
     public string Describe(IVisualUnitData unit, UnitEffectState effect, string text)
@@ -123,6 +124,9 @@ internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, Ef
             if (trait is { } known && unit.UnitModel?.GetTraitAbilityConfig(known) is { } configuration) return configuration;
         }
         if (type.TriggeredAbility is not { } environment) return null;
+        foreach (var ability in (surroundings?.EnvironmentAbilities ?? []).Concat(surroundings?.EnhancementsEnvironmentAbilities ?? []))
+            if (ability.Type == environment && abilities.EnvironmentAbilities.TryGetValue(ability.ConfigId, out var configuration)) return new(new(ability.Level.GetValue()), configuration);
+        // What belongs to a kind of ground is there in every battle.
         foreach (var (id, configuration) in abilities.EnvironmentAbilities)
             if (id.AbilityType == environment) return new(new(1), configuration);
         return null;

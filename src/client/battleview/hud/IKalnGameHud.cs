@@ -34,6 +34,10 @@ public interface IKalnGameHud
     void SetSettingsButtonVisibility(bool isVisible);
     void SetPermanentSettingsButtonVisibilityNew(bool isVisible);
     void SetSettingsButtonVisibilityNew(bool isVisible);
+
+    /// <summary>Hides the menu's button, or shows it again, without a change to where it may be seen.</summary>
+    void TemporarilyChangeSettingsButtonVisibility(bool isVisible);
+    void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible);
     void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible);
     void ShowPauseMenu(bool animate);
     void ShowSettingsIfButtonVisible();

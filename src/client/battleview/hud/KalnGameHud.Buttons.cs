@@ -9,7 +9,8 @@ public sealed partial class KalnGameHud
 {
     // Two sets of rules for the button that opens the menu: the newer one leaves a way into the menu during tutorials.
     private bool _allowPauseMenuDuringTutorials, _blockPauseMenuInput;
-    private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _connectButtonEnabled;
+    private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _permanentSettingsButtonVisibility = true,
+        _temporarySettingsButtonVisibility = true, _connectButtonEnabled;
 
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
     public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
@@ -44,13 +45,26 @@ public sealed partial class KalnGameHud
 
     public void SetSettingsButtonVisibility(bool isVisible)
     {
-        if (!_allowPauseMenuDuringTutorials) SettingsButton.SceneObject.SetActive(isVisible);
+        if (_allowPauseMenuDuringTutorials) return;
+        _permanentSettingsButtonVisibility = isVisible;
+        SettingsButton.SceneObject.SetActive(isVisible);
     }
+
+    public void TemporarilyChangeSettingsButtonVisibility(bool isVisible)
+    {
+        if (!_allowPauseMenuDuringTutorials && _permanentSettingsButtonVisibility) SettingsButton.SceneObject.SetActive(isVisible);
+    }
+
+    public void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _temporarySettingsButtonVisibility, isVisible);
 
     public void SetPermanentSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _permanentSettingsButtonVisibilityNew, isVisible);
     public void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible) => ChangeNew(ref _connectButtonEnabled, isVisible);
 
-    public void SetSettingsButtonVisibilityNew(bool isVisible) => ChangeNew(ref _settingsButtonVisibility, isVisible);
+    public void SetSettingsButtonVisibilityNew(bool isVisible)
+    {
+        if (_allowPauseMenuDuringTutorials && isVisible) _temporarySettingsButtonVisibility = true;
+        ChangeNew(ref _settingsButtonVisibility, isVisible);
+    }
 
     public void SetBlockPauseMenuInput() => _blockPauseMenuInput = true;
 
@@ -133,8 +147,9 @@ public sealed partial class KalnGameHud
     private void UpdateButtonsNew()
     {
         if (!_allowPauseMenuDuringTutorials) return;
-        SettingsButton.SceneObject.SetActive(_permanentSettingsButtonVisibilityNew && _settingsButtonVisibility);
-        PauseButtonOnTop.SceneObject.SetActive(_permanentSettingsButtonVisibilityNew && !_settingsButtonVisibility && _connectButtonEnabled);
+        var isPossible = _temporarySettingsButtonVisibility && _permanentSettingsButtonVisibilityNew;
+        SettingsButton.SceneObject.SetActive(isPossible && _settingsButtonVisibility);
+        PauseButtonOnTop.SceneObject.SetActive(isPossible && !_settingsButtonVisibility && _connectButtonEnabled);
     }
 
     // Info bars. The menu's button stays beside them: they do not lie over it.
@@ -165,7 +180,8 @@ public sealed partial class KalnGameHud
 
     /// <summary>Lessons wait until the player has looked at an enemy.</summary>
     private void Track(IVisualUnitData unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
-    private void Track(string shown) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, shown, ActionTypeId.GuiIsShown);
+    private void Track(string shown) => Track(GuiId.InfoBarHud, shown, ActionTypeId.GuiIsShown);
+    private void Track(GuiId gui, string element, ActionTypeId action) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(gui, element, action);
 
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
     {
@@ -211,6 +227,7 @@ public sealed partial class KalnGameHud
 
     public void HideKalnInfoBarHud()
     {
+        if (!_infoBar.IsHidden) Track(GuiId.InfoBarHud, null, ActionTypeId.GuiIsLeft);
         _infoBar.QueueHide();
         ShowDeveloperPanel(_developerPanelWanted && !Deploying);
         _gameModeHud?.HandleHideKalnInfoBarHud();

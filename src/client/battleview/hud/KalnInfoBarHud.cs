@@ -45,7 +45,7 @@ public sealed class KalnInfoBarHud : Behaviour
         KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery visualBattleQuery)
     {
         _disabled = disable;
-        _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.LocalizationQuery);
+        _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.Configuration?.EnvironmentAbilities, runner?.LocalizationQuery);
         UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltips, _numbers);
         TileInfoBar.Tooltips = Tooltips;
         HideAll();
@@ -196,6 +196,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     public IVisualUnitData Unit { get; private set; }
 
+    /// <summary>The player wants to know more about something in the bar.</summary>
+    public Action PartTapped { private get; set; }
+
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
@@ -293,7 +296,11 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         void OnTap(Component part, Action action)
         {
             if (part is Image image) image.RaycastTarget = true;
-            part.SceneObject.Add<Button>().Clicked.Add(Show);
+            part.SceneObject.Add<Button>().Clicked.Add(() =>
+            {
+                PartTapped?.Invoke();
+                Show();
+            });
             part.TellAtRest(Show);
 
             void Show()

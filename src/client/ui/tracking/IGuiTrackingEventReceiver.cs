@@ -4,6 +4,7 @@ namespace KalnClient;
 public enum ActionTypeId { GuiIsShown = 0, GuiIsInteractedWith = 1, GuiIsLeft = 2 }
 
 public enum ButtonGuiElementId { Close = 0, Ok = 1, Continue = 2, Retry = 3 }
+public enum UnitInfoBarGuiElementId { Hud = 0, Icon = 1 }
 
 /// <summary>Hears what the player sees and taps.</summary>
 public interface IGuiTrackingEventReceiver
