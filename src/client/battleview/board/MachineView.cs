@@ -85,12 +85,17 @@ public sealed class MachinePlatformView(MachinePlatformViewDefinition model, Mac
 public sealed class BossPlatformViewDefinition : Behaviour
 {
     [FromView] public SceneObject[] MarkerPerDirection = [];
+
+    public void ShowDirection(int direction)
+    {
+        for (var i = 0; i < MarkerPerDirection.Length; i++) MarkerPerDirection[i].SetActive(i == direction);
+    }
 }
 
 /// <summary>A shield around a unit.</summary>
 public sealed class ShieldView : Behaviour
 {
-    private const float SecondsToVanish = 3;
+    private const float SecondsToVanish = 3, SecondsToRise = 0.25f, SecondsToShake = 0.2f, SecondsToBurst = 0.2f;
 
     [FromView] public Animator Animator;
 
@@ -99,12 +104,15 @@ public sealed class ShieldView : Behaviour
     [FromView] public TimelinePlayer EnableTimeLine, DeathTimeLine;
     [FromView] public SoundEvent hitSound, dieSound;
     private bool _dying;
+    private float _age, _sinceHit = SecondsToShake, _sinceDeath;
+    private Vector3? _size;
 
     public void PlayStart() => Play(EnableTimeLine);
 
     public void PlayHit()
     {
         if (_dying) return;
+        _sinceHit = 0;
         if (hitSound != null) SoundPlayer.Instance?.PlaySfx(hitSound);
         Animator?.Trigger("Hit");
     }
@@ -123,8 +131,23 @@ public sealed class ShieldView : Behaviour
 
     protected override void OnFrame()
     {
+        if (Animator == null) Move();
         if (!_dying || Animator == null || DeathTimeLine is { Playing: true }) return;
         if (Animator.Current is { NormalizedTime: >= 1 } state && state.Hash == Engine.Animator.Hash("Death")) Dispose();
+    }
+
+    /// <summary>Without clips of its own it grows as it rises, swells under a blow, and bursts.</summary>
+    private void Move()
+    {
+        var size = _size ??= Transform.LocalScale;
+        (_age, _sinceHit) = (_age + Clock.Delta, _sinceHit + Clock.Delta);
+        if (_dying && (_sinceDeath += Clock.Delta) >= SecondsToBurst)
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+        var factor = MathF.Min(1, _age / SecondsToRise) * (1 + 0.18f * MathF.Max(0, 1 - _sinceHit / SecondsToShake)) * (1 + 0.6f * _sinceDeath / SecondsToBurst);
+        Transform.LocalScale = size * MathF.Max(0.001f, factor);
     }
 
     private static void Play(TimelinePlayer timeline)

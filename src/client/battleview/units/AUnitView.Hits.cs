@@ -16,7 +16,7 @@ public abstract partial class AUnitView
     private protected int _queuedHpDamage, _queuedArmorDamage, _queuedShieldDamage;
     private protected bool _queuedWasBlocked, _queuedWasEvaded;
     private int _queuedHpHealed, _queuedArmorRepaired;
-    private bool _queuedWasWoundedBeforeHeal;
+    private bool _queuedWasWoundedBeforeHeal, _noHealEffect;
     private ShieldView _nextShield, _currentShield;
 
     /// <summary>Keeps hits from turning the unit towards the attacker.</summary>
@@ -44,7 +44,7 @@ public abstract partial class AUnitView
         UpdateRemainingHealth(health);
         if (!queueUpdate) DequeueFlyouts();
         var isHelped = healed > 0 || wasWounded || step.Tags.GetValueOrDefault(TagKey.UnitStats_RemovedNegativeUnitEffects) > 0;
-        if (isHelped && showEffect) PlayHealEffect();
+        if (isHelped && showEffect && !_noHealEffect) PlayHealEffect();
         FadeInHealedMembers(members);
         return healed;
     }
@@ -69,6 +69,20 @@ public abstract partial class AUnitView
         if (!queueUpdate) DequeueFlyouts();
         if (gained > 0) PlayRepairEffect();
         PooledView?.ShowAsActive(_isUnitActive);
+    }
+
+    /// <summary>For abilities that show in their own way how they heal.</summary>
+    public void ExecuteWithoutHealEffect(Action action)
+    {
+        _noHealEffect = true;
+        try
+        {
+            action();
+        }
+        finally
+        {
+            _noHealEffect = false;
+        }
     }
 
     public void DequeueFlyouts()
@@ -135,10 +149,17 @@ public abstract partial class AUnitView
         else PlayOnlyHitAnimation();
     }
 
-    public void PlayDead() => PlayDeadOrOverkill(isOverkill: false);
+    public void PlayDead() => Fall(isOverkill: false);
+    public void PlayOverkill() => Fall(isOverkill: true);
     public void PlayDeadOrOverkillIfNotAlready(bool isOverkill) => PlayDeadOrOverkill(isOverkill);
 
     public void PlayDeadOrOverkill(bool isOverkill)
+    {
+        if (isOverkill) PlayOverkill();
+        else PlayDead();
+    }
+
+    private void Fall(bool isOverkill)
     {
         if (IsDyingOrDead) return;
         if (IsDeathPrevented)
@@ -222,6 +243,7 @@ public abstract partial class AUnitView
         UnitMembers?.PlayFadeOutEffectForOne(true, GetLastDeadMemberReferenceIndex(indexOffset), _deathAnimationHashes, _removedAnimationHashes);
 
     public int GetLastDeadMemberReferenceIndex(int offset) => offset + AliveMembers - 1;
+    public int GetNumDeadMembers() => InitialMembers - AliveMembers;
 
     public void FadeInHealedMembers(int members)
     {
@@ -338,6 +360,16 @@ public abstract partial class AUnitView
         else if (_unitType.UseDelayOnDeath)
             Tween.Pause(_unitType.UseCustomDelayOnDeathDuration ? _unitType.CustomDelayOnDeathDuration : fadeTime).OnDone(() => onFinish?.Invoke());
         else onFinish?.Invoke();
+    }
+
+    /// <summary>Around the unit, and as large as it was made.</summary>
+    public void RaiseShield(ShieldView shield)
+    {
+        shield.Transform.SetParent(ObjectTransform, false);
+        shield.Transform.LocalPosition = default;
+        shield.Transform.LocalScale = Vector3.One / ObjectTransform.LocalScale;
+        SetNextShieldView(shield);
+        shield.PlayStart();
     }
 
     public void SetNextShieldView(ShieldView shieldView)

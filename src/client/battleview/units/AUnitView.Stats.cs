@@ -3,6 +3,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
+/// <summary>Numbers that the visuals of abilities keep with a unit.</summary>
+public enum VisualUnitStat { StarPowerIntensity = 0, RapidShotIndex = 1, HeadClaimerActivations = 2 }
+
 // The stats as the stream has told them so far
 public abstract partial class AUnitView
 {
@@ -174,6 +177,7 @@ public abstract partial class AUnitView
         [TagKey.UnitStats_BlockChance_Override] = (TagKey.UnitStats_BlockChance_Override_Entity, TagKey.UnitStats_BlockChance_Override_IsModifiable, unit => unit.BlockChanceOverride),
     };
 
+    private readonly Dictionary<VisualUnitStat, int> _visualUnitStats = [];
     private readonly List<IVisualUnitDataChangeListener> _statChangeListeners = [];
     private bool _wasHealthInitiallySet, _wasArmorInitiallySet, _wasFixedArmorInitiallySet;
 
@@ -281,7 +285,17 @@ public abstract partial class AUnitView
         foreach (var listener in _statChangeListeners.ToArray()) listener.OnStatsChanged();
     }
 
+    public void SetVisualStat(VisualUnitStat statType, int amount) => _visualUnitStats[statType] = amount;
+    public int GetVisualStat(VisualUnitStat statType) => _visualUnitStats.GetValueOrDefault(statType);
     public int GetExtraHitsModification(bool isMelee) => ExtraHitsModification + (isMelee ? ExtraHitsMeleeModification : 0);
+
+    public OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee)
+    {
+        if (!isMelee) return ExtraHitsModifications;
+        OrderedDictionary<EntityId, int> all = new(ExtraHitsMeleeModifications);
+        foreach (var (entity, hits) in ExtraHitsModifications) all[entity] = all.GetValueOrDefault(entity) + hits;
+        return all;
+    }
 
     /// <summary>Things to step on have no health from the start.</summary>
     public virtual bool IsDead() => Health == 0 && !Traits.Contains(UnitTrait.Steppable) && !IsDeathPrevented;
@@ -307,7 +321,12 @@ public abstract partial class AUnitView
         Hud.Value?.ChangeRemainingShield(shield);
         Shield = shield;
         if (shield == 0) PlayShieldDeath();
-        else if (shield > 0) UpdateShieldView();
+        else if (shield > 0)
+        {
+            // An ability may have brought a shield of its own.
+            if (_currentShield == null && _nextShield == null && Engine.Camera.CanRender) RaiseShield(ShieldArt.Create(IsMultiTile ? 2 : 1, ShieldIsFriendly));
+            else UpdateShieldView();
+        }
         _states.Update(this);
         NotifyStatChangeListeners();
     }

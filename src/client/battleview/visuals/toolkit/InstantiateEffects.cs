@@ -65,9 +65,8 @@ public sealed partial class AbilityVisualsUtils
         public ShieldView InstantiateShield(AUnitView unitView, ShieldView shield)
         {
             if (unitView.IsNullOrDisposed() || shield == null) return null;
-            var copy = InstantiateShield(unitView, shield, unitView.ObjectTransform);
-            copy.Transform.LocalScale = Vector3.One / unitView.ObjectTransform.LocalScale; // as large as its template
-            copy.PlayStart();
+            var copy = EngineObject.Clone(shield);
+            unitView.RaiseShield(copy);
             return copy;
         }
 

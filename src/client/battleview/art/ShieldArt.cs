@@ -1,0 +1,32 @@
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>The bubble around whoever has a shield. It stays for rounds, so the figure inside has to be seen well.</summary>
+internal static class ShieldArt
+{
+    private const float Middle = 1.75f, Width = 4.9f;
+
+    /// <param name="size">How many times as large as others its bearer is.</param>
+    /// <param name="isFriendly">Otherwise it holds its bearer captive.</param>
+    public static ShieldView Create(float size, bool isFriendly)
+    {
+        var color = Palette.Of(isFriendly ? Element.Plasma : Element.Blood);
+        SceneObject root = new("Shield");
+        var shield = root.Add<ShieldView>();
+        Add(Spot.Ring, Width, color.WithAlpha(0.5f), 1.5f);
+        Add(Spot.Glow, Width * 1.15f, color.WithAlpha(0.16f), -1.5f);
+        return shield;
+
+        void Add(Spot spot, float width, Color tone, float ahead)
+        {
+            SceneObject part = new(spot.ToString());
+            part.Transform.SetParent(root.Transform, false);
+            part.Transform.LocalPosition = new(0, Middle * size, 0);
+            var particles = part.Add<ParticleSystem>();
+            (particles.SharedMaterial, particles.Max, particles.Speed, particles.Shape, particles.Color, particles.Ahead) = (EffectPictures.Get(spot, true), 1, default, new(), (tone, tone), ahead);
+            (particles.Burst, particles.Rate, particles.Duration, particles.Life, particles.Size) = (1, default, 0.05f, (StateSign.Stays, StateSign.Stays), (width * size, width * size));
+        }
+    }
+}
