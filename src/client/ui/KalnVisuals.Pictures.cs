@@ -46,6 +46,7 @@ public static partial class KalnVisuals
     public static Sprite? GetSpriteFromId(string? id)
     {
         if (string.IsNullOrEmpty(id)) return null;
+        if (GetConfiguredSprite(id) is { } own) return own;
         if (id.Contains(':')) return Recipes.Get<Sprite>("", id);
         var thing = id.Split('/');
         if (ThingArt.Names.Contains(thing[0])) return ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary");
@@ -84,6 +85,30 @@ public static partial class KalnVisuals
 
     public static Sprite? ItemStatsSprite(string? statType) => Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
 
+    /// <summary>The catalogue's own picture for the name, if it has one.</summary>
+    private static Sprite? GetConfiguredSprite(string id) => configuration is not { } visuals ? null : id switch
+    {
+        "navigation.Guild" => visuals.GuildSprite,
+        "navigation.GuildQuests" => visuals.WhereToFindUtilGuildQuestsSprite,
+        "navigation.GuildBoss" => visuals.WhereToFindUtilGuildBossSprite,
+        "navigation.GuildWarsShop" => visuals.GuildWarsShopSprite,
+        "navigation.ElderShop" => visuals.ElderShopSprite,
+        "navigation.Shop" => visuals.WhereToFindUtilShopSprite,
+        "navigation.SummoningPortal" => visuals.WhereToFindUtilSummoningPortalSprite,
+        "navigation.LinearHeroEvent" => visuals.WhereToFindLinearHeroEventSprite,
+        "navigation.Onslaught" => visuals.WhereToFindUtilWavesSprite,
+        "navigation.Salvage" => visuals.WhereToFindUtilTreasureBeachSprite,
+        "navigation.Arena" => visuals.WhereToFindUtilPvpSprite,
+        "navigation.Quest" => visuals.WhereToFindUtilQuestSprite,
+        "navigation.Forge" => visuals.WhereToFindForgeSprite,
+        "navigation.HeroCollection" => visuals.WhereToFindHeroCollectionSprite,
+        "navigation.HeroDetails" => visuals.WhereToFindHeroDetailScreenSprite,
+        "defeatTip.Generic" => visuals.DefeatTipGenericSprite,
+        "BattlePassExtraPremium" => visuals.BattlePassExtraPremiumSprite,
+        _ when id.StartsWith("shop.", StringComparison.Ordinal) => Enum.TryParse(id["shop.".Length..], out ShopIcon icon) ? Find(visuals.ShopIconSpriteMap, icon) : null,
+        _ => visuals.MiscSprites.Find(entry => entry.id == id)?.sprite,
+    };
+
     private static readonly (string Sign, string Color)[] ranks =
     [
         ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),
@@ -91,6 +116,7 @@ public static partial class KalnVisuals
 
     public static (Sprite? Sprite, Color Color) RankSprite(int rank)
     {
+        if (configuration?.RankSprites.ElementAtOrDefault(rank) is { } own) return (own, Color.White);
         var (sign, color) = ranks[Math.Clamp(rank, 0, ranks.Length - 1)];
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }

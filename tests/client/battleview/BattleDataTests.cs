@@ -54,6 +54,19 @@ public class BattleDataTests
     }
 
     [Fact]
+    public void BoardsAndUnitsTellHowTheyAreShown()
+    {
+        KalnBoardType board = new() { MayaGameGrassFileIndex = 10 };
+        board.FixGrassIndex();
+        board.SetEffectiveBossPlatformSize(7);
+        Assert.Equal((2, 7, 3), (board.MayaGameGrassFileIndex, board.GetEffectiveBossPlatformSize(), new KalnBoardType().GetEffectiveBossPlatformSize()));
+        KalnUnitType.UnitCameraSettings camera = new() { _stageScale = 2, _eventStageScale = 3 };
+        Assert.Equal(2, camera.StageScale(isEvent: true));
+        camera.OverrideStageValues = true;
+        Assert.Equal((3, 2, null), (camera.StageScale(isEvent: true), camera.StageScale(isEvent: false), KalnUnitType.UnitCameraSettings.Empty.StageScale(isEvent: true)));
+    }
+
+    [Fact]
     public void TheMatchViewCountsTurnsAndLayersThatCoverTheBoard()
     {
         MatchView match = new(4);

@@ -45,7 +45,7 @@ public sealed class UnitViewTests : IDisposable
         _unit.InitUi(4);
         _unit.UpdateStats(Tags((TagKey.UnitStats_MaxHealth, 100), (TagKey.UnitStats_RemainingHealth, 100), (TagKey.UnitStats_MaxMembers, 4), (TagKey.UnitStats_InitAliveMembers, 4)));
         _unit.Place([Tile(0, 0)], 0);
-        _unit.SetState(UnitState.Spawning);
+        _unit.InitState();
         RunUntil(() => _unit.State == UnitState.Idle);
     }
 
@@ -106,6 +106,27 @@ public sealed class UnitViewTests : IDisposable
         _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 60)), false, false, false, 0);
         _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 50)), false, false, false, 0);
         Assert.Equal(60, _unit.Health);
+    }
+
+    [Fact]
+    public void VisualsKeepNumbersWithAUnitAndHearFromItsClips()
+    {
+        _unit.SetVisualStat(VisualUnitStat.RapidShotIndex, 2);
+        Assert.Equal((2, 0), (_unit.GetVisualStat(VisualUnitStat.RapidShotIndex), _unit.GetVisualStat(VisualUnitStat.HeadClaimerActivations)));
+        _unit.UpdateStats(Tags((TagKey.UnitStats_InitAliveMembers, 1)));
+        Assert.Equal(3, _unit.GetNumDeadMembers());
+        var members = _unit.PooledView.UnitMembers;
+        Assert.Equal(1, members.GetMemberIndex(members.GetMember(1)));
+
+        List<string> heard = [];
+        (_unit.AnimationEventReceiver.OnAnimationFinished, _unit.AnimationEventReceiver.OnDeathAnimationFinished) = (() => heard.Add("end"), () => heard.Add("death"));
+        _unit.AnimationEventReceiver.Animation_Finished("Death");
+        _unit.AnimationEventReceiver.Animation_Finished("Hit");
+        Assert.Equal(["death", "end"], heard);
+        _unit.SetPreventAttackTimeline(true);
+        _unit.StartAttack(startTimeline: true);
+        _unit.StartThirdAbility(startTimeline: true);
+        Assert.False(_unit.IsPlayingTimeline(UnitTimelines.Type.NormalAttack));
     }
 
     /// <summary>Told were, in this order: a blow, a new shield, healing, and another blow.</summary>

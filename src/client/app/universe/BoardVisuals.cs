@@ -49,6 +49,7 @@ public sealed class BoardTileVisualConfiguration
     public BoardTileConfiguration Configuration = new();
     public BridgeConfiguration BridgeConfiguration;
     public List<PropConfiguration> Props = [];
+    public bool HasProps() => Props is { Count: > 0 };
     public TileVisualSettings Settings;
 
     public string Name => NamingConventions.Board.HexTileName(Configuration.TileId, Style, Variation);

@@ -49,6 +49,13 @@ public sealed class KalnBoardType : Asset
         public KalnBoardObjectKey Key;
         public string Value = "";
     }
+
+    /// <summary>The number of tiles that a boss stands on.</summary>
+    public int GetEffectiveBossPlatformSize() => Has1HexPlatformSize ? 1 : Has7HexPlatformSize ? 7 : 3;
+    public void SetEffectiveBossPlatformSize(int size) => (Has1HexPlatformSize, Has7HexPlatformSize) = (size == 1, size == 7);
+
+    /// <summary>Translates the numbers of former source files.</summary>
+    public void FixGrassIndex() => MayaGameGrassFileIndex = MayaGameGrassFileIndex switch { 10 => 2, 9 => 1, _ => 0 };
 }
 
 /// <summary>Adapts an object of a board to that board.</summary>

@@ -91,6 +91,12 @@ public sealed class KalnUnitType : Asset
         public Vector3? HDSUnitOffset => HasValues ? _hdsUnitOffset : null;
         public float? HDSUnitY => HasValues ? _hdsUnitY : null;
         public float? FieldOfView => HasValues ? _fieldOfView : null;
+        public float? StageScale(bool isEvent) => Pick(isEvent, _stageScale, _eventStageScale);
+        public float? PodiumScale(bool isEvent) => Pick(isEvent, _podiumScale, _eventPodiumScale);
+        public float? StageUnitY(bool isEvent) => Pick(isEvent, _stageUnitY, _eventStageUnitY);
+        public float? StagePodiumY(bool isEvent) => Pick(isEvent, _stagePodiumY, _eventStagePodiumY);
+
+        private float? Pick(bool isEvent, float normal, float ofEvent) => !HasValues ? null : isEvent && OverrideStageValues ? ofEvent : normal;
     }
 }
 

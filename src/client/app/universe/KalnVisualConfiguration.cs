@@ -6,7 +6,10 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The shared look of the game: colours and pictures by kind, and the templates of the board.</summary>
-/// <remarks>Lists and arrays of one enumeration are indexed by its numbers.</remarks>
+/// <remarks>
+/// Lists and arrays of one enumeration are indexed by its numbers. What is left empty here is drawn: <see cref="KalnVisuals"/> asks for the picture here first, where it asks at all;
+/// the frames and colours of the interface come from the theme (content/art/theme.json).
+/// </remarks>
 public sealed class KalnVisualConfiguration : Asset
 {
     /// <summary>Where the asset lies.</summary>

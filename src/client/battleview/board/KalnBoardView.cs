@@ -220,7 +220,7 @@ public sealed partial class KalnBoardView : IDisposable
         if (type == null)
         {
             KalnViewLogger.Log(
-                "KalnBoardView.LoadTileVisual: trying to load tile visual from place.Universe that doesnt exist", LogLevel.Error,
+                "KalnBoardView.LoadTileVisual: trying to load tile visual from universe that doesnt exist", LogLevel.Error,
                 StackDict.New("tile", tileVisual.Name, "tileIdToLoad", tileIdToLoad, "visualColumn", visualColumn, "visualRow", visualRow));
             type = place.Universe.Tiles[0];
         }

@@ -99,6 +99,7 @@ public sealed partial class TileView(
     /// <summary>Of ground as it looks on this board.</summary>
     public Sprite? GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
 
+    public bool IsTeleportTile() => HasAbility(TriggeredAbilityType.TeleportTile);
     public SceneObject? GetAddOn(TileAddOnType type) => parts.AddOns.GetValueOrDefault(type);
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
@@ -123,8 +124,10 @@ public sealed partial class TileView(
     public void ShowMove()
     {
         if (_definition == null) KalnViewLogger.Log("Trying to show Move overlay for tile with no TileViewDefinition:" + this, LogTopic.BattleVisuals, LogLevel.Error);
-        else parts.Marks?.Show(_definition.AvailableMove);
+        else ShowOverlay(_definition.AvailableMove);
     }
+
+    public void ShowOverlay(Material? material) => parts.Marks?.Show(material);
 
     public void HideMovementAndConfirmationVisualization()
     {
@@ -272,7 +275,9 @@ public sealed partial class TileView(
         type.FlyoutTextIfUnitStepsOn ?? (type.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
     /// <summary>They stand higher than marks on the ground.</summary>
-    public bool HasWalls => type.Configuration?.TriggeredAbilities?.Contains(TriggeredAbilityType.Trench) == true;
+    public bool HasWalls => HasAbility(TriggeredAbilityType.Trench);
+
+    private bool HasAbility(TriggeredAbilityType ability) => type.Configuration?.TriggeredAbilities?.Contains(ability) == true;
 
     /// <summary>Units that a cover does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)

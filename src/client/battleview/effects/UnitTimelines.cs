@@ -83,6 +83,12 @@ public sealed class UnitTimelines : Behaviour
     public bool IsPlaying(Type type) => _timelines.TryGetValue(type, out var player) && player.Playing;
     public bool HasTimeline(Type type) => _timelines.ContainsKey(type);
 
+    /// <summary>So that the first frame of the timeline does not have to wait for it.</summary>
+    public void PrewarmTimeline(Type type)
+    {
+        if (_timelines.TryGetValue(type, out var player)) player.Rebuild();
+    }
+
     /// <summary>Binds all tracks of that name.</summary>
     public void SetTimelineBinding(Type type, string bindingName, object target)
     {

@@ -123,6 +123,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     public bool HasNoValidTargetsOnBoard(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, active.Type);
 
+    public bool HasEligibleTarget(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.HasValidTargetForAbility(unit, TileToActFrom, active.Type);
+
     public IBrokenTargetingRule GetInvalidCasterReason(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
             ? _visualBattleQuery.GetInvalidCasterReason(unit, TileToActFrom, active.Type) : NoBrokenTargetingRule.Instance;

@@ -189,7 +189,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         UpdateHasFixedArmor(value, modification);
         if (!_hasFixedArmor) return;
-        fixedArmorBar.UpdateValue(value, false);
+        ChangeFixedArmor(value);
         fixedArmorBar.UpdateMax(value);
         var total = modification >= 1 ? value + modification : value;
         var wanted = (float)total / Math.Max(scaleValue, 1);
@@ -198,6 +198,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var span = total * applied / wanted;
         if (value >= 1 && modification >= 1) fixedArmorBar.AddSegmentAtPercent(value / span);
         fixedArmorBarBuff.Show(modification >= 1 ? (span - total + modification) / span : applied / wanted * modification / span);
+    }
+
+    /// <summary>What is drawn follows with the next update.</summary>
+    public void ChangeFixedArmor(int value)
+    {
+        if (_hasFixedArmor) fixedArmorBar.UpdateValue(value, false);
     }
 
     public void UpdateHasFixedArmor(int value, int modification)

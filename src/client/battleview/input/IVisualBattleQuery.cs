@@ -122,6 +122,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>
     List<IEntity> GetUsableUnitsFor(EntityId playerId);
+    List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile);
     List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile);
     int GetDistance(IEntity tileA, IEntity tileB);
     int GetDistance(UnitPosition position, AUnitView unitView);
@@ -143,6 +144,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
         IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType);
     IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
     TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability);
+    bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType);
     KalnBattle.ZoneOfTerror GetZoneOfTerror(IEntity actor);
     KalnBattle.ZoneOfTerror GetZoneOfTerror(EntityId playerId);
@@ -168,6 +170,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     UnitView GetNearestEnemy(UnitView unit, UnitPosition? position = null);
     bool IsUnitIsImmuneTo(EntityId id, EffectType effect);
     int GetPlayerAmmoFromMachine(EntityId machineId);
+
+    /// <summary>Of the player to whom it belongs from the start.</summary>
+    PlayerType GetPlayerTypeForEntity(EntityId id);
     int GetHumanPlayerAmmoFromMachine();
     int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability);
 

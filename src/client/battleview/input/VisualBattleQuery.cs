@@ -80,6 +80,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return _matchView.AmountOfTurnsStartedByPlayer(playerId) == reached ? _battleQuery.GetUsableUnitsFor(playerId, includeSummons: false).FindAll(HasUse) : [];
     }
 
+    public PlayerType GetPlayerTypeForEntity(EntityId id) => _state.Get(id).GetOriginalPlayerComponent(_state)?.Type ?? PlayerType.Environment;
     public int GetPlayerAmmoFromMachine(EntityId machineId) => _state.Get(machineId).GetOriginalPlayerComponent(_state)?.Ammo ?? 0;
     public int GetHumanPlayerAmmoFromMachine() => _state.Get(PlayerIdOfHumanOnThisDevice()).GetPlayerComponent()?.Ammo ?? 0;
     public int GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer) =>
@@ -209,6 +210,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
         _battleQuery.GetMovablePositionsFor(unit, ignoreUnitFlags, new() { OverrideRange = overrideRange });
     public bool IsInMovementRange(IEntity unit, IEntity tile) => _battleQuery.IsInMovementRange(unit, tile);
+    public List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile) => _battleQuery.GetPathTo(from, tile, PathfinderType.IgnoreTerrain);
     public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state), tile);
     public bool IsTeleporting(IEntity unit) => unit.IsTeleporting(_state);
 
@@ -256,6 +258,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
+    public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
     public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>

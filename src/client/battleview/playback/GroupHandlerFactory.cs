@@ -23,7 +23,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap;
     private readonly ObjectPool<Effect_Update_GroupHandler> EffectUpdateGroupHandlerPool;
     private readonly RunningHandlers _handlers;
-    private OnGroupHandlerActivity? _onActivity;
+    private OnGroupHandlerActivity? _onActivity, _onActivityStep;
     private bool _disposed;
 
     public GroupHandlerFactory(
@@ -86,6 +86,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     }
 
     public void RegisterActivityListener(OnGroupHandlerActivity listener) => _onActivity = listener;
+    public void RegisterActivityStepListener(OnGroupHandlerActivity listener) => _onActivityStep = listener;
     public string GetCurrentlyRunningHandlerString() => _handlers.Running.Count > 0 ? _handlers.Running[^1].Name : "";
 
     public string GetCurrentlyRunningHandlersString() => _handlers.ToString();
@@ -99,6 +100,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     public void HandleOnExecutionFinished(IQueueableMessageHandler handler)
     {
         _handlers.Remove(handler);
+        _onActivityStep?.Invoke($"{handler.Name} finished");
         if (!_disposed && handler is Effect_Update_GroupHandler { WasAborted: false } effectUpdate) EffectUpdateGroupHandlerPool.PutObject(effectUpdate);
     }
 

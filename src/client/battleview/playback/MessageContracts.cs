@@ -35,6 +35,9 @@ public interface IGroupHandlerFactory
     IMessageHandler CreateHandler(GroupMessage group);
     void RegisterActivityListener(OnGroupHandlerActivity listener);
 
+    /// <summary>For how far the latest activity has come.</summary>
+    void RegisterActivityStepListener(OnGroupHandlerActivity listener);
+
     /// <summary>The name of the innermost group handler that runs; empty when none does.</summary>
     string GetCurrentlyRunningHandlerString();
 
@@ -52,6 +55,9 @@ public interface IStepHandlerFactory
     IMessageHandler CreateHandler(StepType stepType);
     IQueueableMessageHandler CreateAddUnitQueueableHandler(EntityId? lookAtId = null, EntityId? lookAwayFromId = null);
     void RegisterActivityListener(OnStepHandlerActivity listener);
+
+    /// <inheritdoc cref="IGroupHandlerFactory.RegisterActivityStepListener"/>
+    void RegisterActivityStepListener(OnStepHandlerActivity listener);
 
     /// <summary>The names of all that runs, in the order of their start.</summary>
     string GetCurrentlyRunningHandlersString();

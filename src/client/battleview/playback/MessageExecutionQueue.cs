@@ -21,7 +21,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     private readonly ManualStopwatch _noActivityStopwatch = new();
     private readonly bool _disableTimeouts;
     private bool _currentlyProcessingMessage, _isPulling, _isStopped;
-    private string _lastActivity = "";
+    private string _lastActivity = "", _lastActivityStep = "";
 
     /// <param name="onFinishedLastMessageInQueue">Called each time that all has been shown.</param>
     public MessageExecutionQueue(
@@ -32,7 +32,9 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         (_peekingStepHandlerFactory, _onFinishedLastMessageInQueue, _disableTimeouts) =
             (peekingStepHandlerFactory, onFinishedLastMessageInQueue, disableTimeouts);
         groupHandlerFactory.RegisterActivityListener(OnActivity);
+        groupHandlerFactory.RegisterActivityStepListener(OnActivityStep);
         stepHandlerFactory.RegisterActivityListener(OnActivity);
+        stepHandlerFactory.RegisterActivityStepListener(OnActivityStep);
         _noActivityStopwatch.Start();
     }
 
@@ -61,7 +63,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
             $"MessageQueue: BattleVisuals activity timeout detected [{_lastActivity}]", LogTopic.BattleVisuals, LogLevel.Error,
             StackDict.New(
                 "TimeWithoutActivity", _noActivityStopwatch.ElapsedSeconds.ToString("0.00"), "lastActivity", _lastActivity,
-                "runningGroups", _groupHandlerFactory.GetCurrentlyRunningHandlersString(), "runningSteps",
+                "lastActivityStep", _lastActivityStep, "runningGroups", _groupHandlerFactory.GetCurrentlyRunningHandlersString(), "runningSteps",
                 _stepHandlerFactory.GetCurrentlyRunningHandlersString()),
             _groupHandlerFactory.GetCurrentlyRunningHandlerString());
         _noActivityStopwatch.Reset();
@@ -147,10 +149,11 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 
     private void OnActivity(string activityName)
     {
-        _lastActivity = activityName;
+        (_lastActivity, _lastActivityStep) = (activityName, "start");
         _noActivityStopwatch.Restart();
     }
 
+    private void OnActivityStep(string stepName) => _lastActivityStep = stepName;
 }
 
 /// <summary>A handler and its message as one action of a sequence.</summary>

@@ -22,7 +22,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     private readonly FinishMatchStepHandler _finishMatchStepHandler;
     private readonly RunningHandlers _handlers;
     private readonly HashSet<StepType> _reportedTypes = [];
-    private OnStepHandlerActivity? _onActivity;
+    private OnStepHandlerActivity? _onActivity, _onActivityStep;
 
     public StepHandlerFactory(
         IKalnLogger logger, IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, Behaviour routineStarter,
@@ -64,6 +64,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     };
 
     public void RegisterActivityListener(OnStepHandlerActivity listener) => _onActivity = listener;
+    public void RegisterActivityStepListener(OnStepHandlerActivity listener) => _onActivityStep = listener;
 
     public string GetCurrentlyRunningHandlersString() => _handlers.ToString();
 
@@ -73,7 +74,12 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
         _onActivity?.Invoke(handler.Name);
     }
 
-    public void HandleOnExecutionFinished(IQueueableMessageHandler handler) => _handlers.Remove(handler);
+    public void HandleOnExecutionFinished(IQueueableMessageHandler handler)
+    {
+        _handlers.Remove(handler);
+        _onActivityStep?.Invoke($"{handler.Name} finished");
+    }
+
     public void AbortAllHandlers() => _handlers.AbortAll();
 
     private T RegisterObserver<T>(T handler) where T : AStepHandlerBase

@@ -85,7 +85,7 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
+        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
@@ -299,6 +299,7 @@ public sealed class CameraMovement : Behaviour
     public void ChangeCameraPitch(float angle)
     {
         Tell("pitch", angle);
+        _currentPitch = angle;
         RotationContainer.LocalAngles = RotationContainer.LocalAngles with { X = -angle };
     }
 
@@ -309,9 +310,14 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
     }
 
+    public void SetOrthographicSize(float size) => CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
+    public float GetCurrentCameraPitch() => _currentPitch;
+    public float GetCurrentCameraZoom() => _currentZoom;
+    public float GetCurrentCameraHeight() => HeightContainer.LocalPosition.Y;
+
     private void ApplyZoom()
     {
-        CameraProxy.OrthographicSize = MathF.Max(_initialZoom + _currentZoom + _stepBack, 0.01f);
+        SetOrthographicSize(_initialZoom + _currentZoom + _stepBack);
         if (PositionForSize != null) MovementContainer.LocalPosition = MovementContainer.LocalPosition with { X = PositionForSize.X + _aside };
     }
 

@@ -35,11 +35,13 @@ public interface IKalnGameViews : IReplayProvider
     /// <summary>Leaves out the ids without a view.</summary>
     List<TileView> GetTileViews(IReadOnlyList<EntityId> ids);
     List<TileView> GetAllTiles();
+    IEntity GetTileEntityAt(int column, int row);
     bool HasUnitView(EntityId id);
 
     /// <summary>Whether the unit's add step has been seen while its view is still to come.</summary>
     bool HasPendingUnitView(EntityId id);
     UnitView GetUnitView(EntityId id, string sourceIfError = null);
+    UnitView GetUnitViewAt(int column, int row);
     MachineView GetMachineView(EntityId id, string sourceIfError = null);
 
     /// <summary>The unit's view, else the machine's.</summary>

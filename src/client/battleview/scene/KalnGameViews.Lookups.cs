@@ -16,6 +16,7 @@ public sealed partial class KalnGameViews
     public TileView? GetTileView(EntityId id) => _tileViews.GetValueOrDefault(id);
     public TileView? GetTileViewAt(int column, int row) => _boardView?.GetLogicalTileAt(column, row);
     public TileView? GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
+    public TileView? GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
 
     public List<TileView?> GetTileViews(UnitPosition position) =>
         position.Tiles?.ConvertAll(tile => tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null) ?? [];
@@ -32,6 +33,7 @@ public sealed partial class KalnGameViews
 
     public IReadOnlyCollection<TileView> GetAllTileViews() => _tileViews.Values;
     public List<TileView> GetAllTiles() => [.. _tileViews.Values];
+    public IEntity? GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
 
     /// <summary>Figures hide what is behind them, so they stand for their own tile.</summary>
     public IEntity? TileByObject(SceneObject? obj)
@@ -42,7 +44,7 @@ public sealed partial class KalnGameViews
             // Whoever is still seen on the way is meant himself, and not the tile that he passes.
             if (unit.PooledView?.Body == obj) return _state.Get(unit.Id)?.GetMainTile(_state) ?? (unit.MainTile is { } under ? _state.Get(under.Id) : null);
         foreach (var placeholder in _placeholderUnitViews.Values)
-            if (placeholder.PooledView?.Body == obj && !placeholder.IsMachineOfWar) return _coordinatesToTile.GetValueOrDefault(placeholder.CoordinatePosition);
+            if (placeholder.PooledView?.Body == obj && !placeholder.IsMachineOfWar) return GetTileEntityAt(placeholder.CoordinatePosition.Column, placeholder.CoordinatePosition.Row);
         return null;
     }
 
@@ -81,6 +83,8 @@ public sealed partial class KalnGameViews
         }
         return view;
     }
+
+    public UnitView? GetUnitViewAt(int column, int row) => GetTileViewAt(column, row)?.GetUnit(this);
 
     public MachineView? GetMachineView(EntityId id, string? sourceIfError = null)
     {

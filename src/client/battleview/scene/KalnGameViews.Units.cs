@@ -148,7 +148,7 @@ public sealed partial class KalnGameViews
     public PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView? lookAt, PlayerId playerId)
     {
         if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return null;
-        if (_boardView!.GetVisualTileAt(column, row) is not { } tile)
+        if (GetTileViewAtVisualPosition(column, row) is not { } tile)
         {
             LogError("AddTemporaryUnit: cannot find tile", StackDict.New("unitId", unitId, "column", column, "row", row));
             return null;

@@ -30,6 +30,7 @@ public abstract partial class ABaseUnitView : IBaseUnitView
 
     /// <summary>Requests to play the normal attack's timeline are ignored meanwhile.</summary>
     public bool PreventAttackTimeline { get; private set; }
+    public void SetPreventAttackTimeline(bool prevent) => PreventAttackTimeline = prevent;
 
     /// <summary>Names of the events that the unit's clips have sent; ability visuals fill and read it.</summary>
     public List<string> CachedAnimationEvents { get; } = [];
@@ -91,6 +92,12 @@ public abstract partial class ABaseUnitView : IBaseUnitView
 
     public void StartPassiveAbilityTimeline() => PlayTimeline(UnitTimelines.Type.Ability2);
 
+    public void StartThirdAbility(bool startTimeline)
+    {
+        SetAnimatorAttack(ANIMATOR_ABILITY_ID_THIRD_ABILITY);
+        if (startTimeline) PlayTimeline(UnitTimelines.Type.Ability3);
+    }
+
     public void StartAbility(bool startTimeline, bool isImpostor = false, int? range = null, int? abilityId = null)
     {
         SetAnimatorAttack(abilityId ?? ANIMATOR_ABILITY_ID_ACTIVE_ABILITY);
@@ -122,6 +129,8 @@ public abstract partial class ABaseUnitView : IBaseUnitView
         PooledView?.UnitMembers?.StopTimeline(timelineType);
     }
 
+    /// <summary>Asks the model itself, not the other members of its squad.</summary>
+    public bool IsPlayingTimeline(UnitTimelines.Type timelineType) => PooledView?.Timelines?.IsPlaying(timelineType) == true;
     public bool HasTimeline(UnitTimelines.Type timelineType) =>
         PooledView?.Timelines?.HasTimeline(timelineType) == true || PooledView?.UnitMembers?.HasTimeline(timelineType) == true;
 

@@ -138,16 +138,19 @@ public abstract partial class AUnitView
         foreach (var (id, effect) in Effects)
             if (effect.Type is EffectType.Vines_BlockMovement or EffectType.PinDown_BlockMovement or EffectType.Incapacitated_BlockMovement
                 or EffectType.IceElementalBond_BlockMovement or EffectType.PrecisionShot_BlockMovement or EffectType.Taunted_BlockMovement) _holding.Add(new() { EffectId = id });
-        Show(ViewEffectType.Held, _holding);
-        Show(ViewEffectType.GenericBuff, GenericBuffEffects);
-        Show(ViewEffectType.GenericDebuff, GenericDebuffEffects);
+        Show(ViewEffectType.Held, _holding.Count > 0, _holding);
+        Show(ViewEffectType.GenericBuff, HasGenericBuff(), GenericBuffEffects);
+        Show(ViewEffectType.GenericDebuff, HasGenericDebuff(), GenericDebuffEffects);
 
-        void Show(ViewEffectType type, List<UnitViewEffectContributingEffect> effects)
+        void Show(ViewEffectType type, bool hasAny, List<UnitViewEffectContributingEffect> effects)
         {
-            if (effects.Count > 0) AddViewEffect(type, effects, skipViewUpdate: skipViewUpdate);
+            if (hasAny) AddViewEffect(type, effects, skipViewUpdate: skipViewUpdate);
             else RemoveViewEffect(type, skipViewUpdate);
         }
     }
+
+    public bool HasGenericBuff() => GenericBuffEffects.Count > 0;
+    public bool HasGenericDebuff() => GenericDebuffEffects.Count > 0;
 
     /// <summary>Effects of one family share an icon.</summary>
     public void UpdateEffectIcons()

@@ -136,8 +136,10 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     public void UpdateModel(IUnitModel unitModel) => _unitModel = unitModel;
 
+    public void InitState() => SetState(UnitState.Spawning);
     public void SetDead() => SetState(UnitState.Dead);
     public bool IsInState(UnitState state) => State == state;
+    public static bool IsEnteringState(UnitState possibleNew, UnitState newState) => possibleNew == newState;
     public static bool IsLeavingState(UnitState possibleCurrent, UnitState oldState, UnitState newState) =>
         possibleCurrent == oldState && possibleCurrent != newState;
     private bool IsDyingOrDead => State is UnitState.Dying or UnitState.Dead;
@@ -170,10 +172,8 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
                 CallAndRemoveOnFinishedMovement();
                 CallAndRemoveOnStartedIdle();
                 break;
-            case UnitState.Hit:
-                SetAnimatorParameter("Block", false);
-                break;
         }
+        if (IsEnteringState(UnitState.Hit, state)) SetAnimatorParameter("Block", false);
         if (IsLeavingState(UnitState.Attacking, oldState, state)) CallAndRemove(ref _onFinishedAttacking);
         else if (IsLeavingState(UnitState.FinishingMove, oldState, state)) CallAndRemoveOnFinishedMovement();
         else if (IsLeavingState(UnitState.Spawning, oldState, state)) CallAndRemove(ref _onFinishedSpawning);

@@ -46,12 +46,17 @@ public sealed class KalnPooledUnitView : IDisposable
         unitObject = unitVisibleObject = EngineObject.Clone(template);
         unitObject.SetActive(false);
         unitObject.Transform.SetParent(unitContainer.Transform, false);
-        if (unitObject.Get<UnitProxyReference>()?.UnitProxyObject is { } proxy) unitVisibleObject = proxy;
+        var (reference, variation) = (unitObject.Get<UnitProxyReference>(), unitObject.Get<ShowVariation>());
+        variation?.MakeSelection();
+        if (reference is { GetProxyFromVariationComponent: true } && variation?.Selection is { } shown) reference.UnitProxyObject = shown.SceneObject;
+        if (reference?.UnitProxyObject is { } proxy) unitVisibleObject = proxy;
         ModelParts.Complete(unitObject);
 
         animator = unitVisibleObject.Get<AnimatorReference>()?.Animator ?? unitVisibleObject.Get<Animator>();
         otherAnimators.AddRange(unitVisibleObject.GetInChildren<Animator>(inactive: true).Where(other => other != animator));
-        foreach (var parameter in animator?.Graph?.Parameters ?? []) _availableAnimatorParameterNames.Add(parameter.Name);
+        if (animator is { Enabled: false })
+            KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
+        else foreach (var parameter in animator?.Graph?.Parameters ?? []) _availableAnimatorParameterNames.Add(parameter.Name);
         FacesViewer = unitObject.Add<FacesViewer>();
         (FacesViewer.Facing, FacesViewer.Animator) = (unitContainer.Transform, animator);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
@@ -202,6 +207,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public void Dispose()
     {
         _isDisposed = true;
+        if (KalnMeta.MemoryGameConfigToggles.disposeMeshAlphaAnimationTween) GetFadeEffect()?.Dispose();
         unitStatus.Value?.ReturnToPool();
     }
 

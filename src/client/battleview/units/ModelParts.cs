@@ -33,6 +33,9 @@ public sealed class AnimatorReference : Behaviour
 public sealed class UnitProxyReference : Behaviour
 {
     [FromView] public SceneObject? UnitProxyObject;
+
+    /// <summary>Whichever variation of the model is shown is the one.</summary>
+    [FromView(Optional = true)] public bool GetProxyFromVariationComponent;
 }
 
 /// <summary>A group of things that closes its ranks: with n of them left, they go to the places of the n-th formation.</summary>

@@ -91,6 +91,7 @@ public sealed class SettableVisualUnitData : IVisualUnitData
     public bool HasShield { get; set; }
 
     public int GetExtraHitsModification(bool isMelee) => ExtraHitsModification + (isMelee ? ExtraHitsMeleeModification : 0);
+    public OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee) => [];
     public void RegisterStatChangeListener(IVisualUnitDataChangeListener listener) { }
     public void UnregisterStatChangeListener(IVisualUnitDataChangeListener listener) { }
 }

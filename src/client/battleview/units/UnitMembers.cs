@@ -14,6 +14,12 @@ public sealed class UnitViewAnimationEventReceiver : Behaviour
 
     public void SetUnit(ABaseUnitView unit, string unitId) => (Unit, UnitId) = (unit, unitId);
 
+    public void Animation_Finished(string data)
+    {
+        if (data == "Death") OnDeathAnimationFinished?.Invoke();
+        else OnAnimationFinished?.Invoke();
+    }
+
     public void Generic_Event(string data) => OnGenericEventFired?.Invoke(Unit, data);
 }
 
@@ -25,10 +31,9 @@ public sealed class UnitMemberReference
     public UnitTimelines Timelines;
     public UnitVisualElements VisualElements;
 
-    /// <summary>The range, in seconds, of the delay that is drawn once for the member.</summary>
+    /// <summary>The range, in seconds, of the delay that is drawn for each call.</summary>
     public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
     public List<string> IgnoreAnimationTrigger = [];
-    private float? _animationOffset;
     private HashSet<int> _ignoreAnimationHash;
 
     /// <summary>Its calls run in the order of their requests.</summary>
@@ -36,7 +41,7 @@ public sealed class UnitMemberReference
 
     public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
 
-    public float GetAnimationOffset() => _animationOffset ??=
+    public float GetAnimationOffset() =>
         Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Random.Shared.NextSingle() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
 
     public bool IsIgnoreAnimationHash(int hash) => (_ignoreAnimationHash ??= [.. IgnoreAnimationTrigger.Select(Animator.Hash)]).Contains(hash);
@@ -66,6 +71,7 @@ public sealed class UnitMembersReference : Behaviour
     }
 
     public UnitMemberReference GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
+    public int GetMemberIndex(UnitMemberReference member) => Members.FindIndex(other => other.RootObject == member.RootObject);
 
     public void Pause(bool paused)
     {
@@ -94,9 +100,16 @@ public sealed class UnitMembersReference : Behaviour
         if (!member.IsIgnoreAnimationHash(triggerHash)) Call(member, applyOffset, animator => animator.Trigger(triggerHash));
     }
 
-    public void SetAnimatorParameter(string parameterName, int value) => CallAll(animator => animator.Set(parameterName, value));
-    public void SetAnimatorParameter(string parameterName, float value) => CallAll(animator => animator.Set(parameterName, value));
-    public void SetAnimatorParameter(string parameterName, bool value) => CallAll(animator => animator.Set(parameterName, value));
+    public void SetAnimatorParameter(string parameterName, int value) => Members.ForEach(member => SetMemberAnimatorParameter(member, true, parameterName, value));
+    public void SetAnimatorParameter(string parameterName, float value) => Members.ForEach(member => SetMemberAnimatorParameter(member, true, parameterName, value));
+    public void SetAnimatorParameter(string parameterName, bool value) => Members.ForEach(member => SetMemberAnimatorParameter(member, true, parameterName, value));
+
+    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, int value) =>
+        Call(member, applyOffset, animator => animator.Set(parameterName, value));
+    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, float value) =>
+        Call(member, applyOffset, animator => animator.Set(parameterName, value));
+    public void SetMemberAnimatorParameter(UnitMemberReference member, bool applyOffset, string parameterName, bool value) =>
+        Call(member, applyOffset, animator => animator.Set(parameterName, value));
 
     // Timelines
     public void PlayTimeline(UnitTimelines.Type type)
@@ -107,6 +120,16 @@ public sealed class UnitMembersReference : Behaviour
     public void StopTimeline(UnitTimelines.Type type)
     {
         foreach (var member in Members) member.Timelines?.StopTimeline(type);
+    }
+
+    public void PrewarmTimeline(UnitTimelines.Type type)
+    {
+        foreach (var member in Members) member.Timelines?.PrewarmTimeline(type);
+    }
+
+    public void SetTimelineBinding(UnitTimelines.Type type, string bindingName, object target)
+    {
+        foreach (var member in Members) member.Timelines?.SetTimelineBinding(type, bindingName, target);
     }
 
     public bool HasTimeline(UnitTimelines.Type type) => Members.Exists(member => member.Timelines?.HasTimeline(type) == true);
@@ -195,11 +218,6 @@ public sealed class UnitMembersReference : Behaviour
         {
             if (isFinalFade) member.RootObject.SetActive(false);
         });
-    }
-
-    private void CallAll(Action<Animator> change)
-    {
-        foreach (var member in Members) Call(member, true, change);
     }
 
     private void Call(UnitMemberReference member, bool applyOffset, Action<Animator> change) => CallWithMemberTimeOffset(member, applyOffset, () =>

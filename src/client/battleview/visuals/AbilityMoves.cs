@@ -653,7 +653,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Whoever is healed is so when the light arrives. Effects are played as a group, which comes afterwards.</summary>
-    private void Heal(IMessage message)
+    protected virtual void Heal(IMessage message)
     {
         if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
     }

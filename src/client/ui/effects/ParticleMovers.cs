@@ -34,6 +34,7 @@ public sealed class ParticleAttractor : ParticleMover
     public int lastParticleAmount;
 
     public bool ShouldAnimateAfterSeconds() => AnimationDelayModeValue == AnimationDelayMode.AnimateAfterSeconds;
+    public bool ShouldStartAnimatingWhenLifetimeReachesValue() => AnimationDelayModeValue == AnimationDelayMode.StartAnimatingWhenLifetimeReachesValue;
 
     protected override void OnLateFrame()
     {
@@ -48,7 +49,8 @@ public sealed class ParticleAttractor : ParticleMover
         for (var i = 0; i < count; i++)
         {
             ref var particle = ref particles[i];
-            if (ShouldAnimateAfterSeconds() ? particle.StartLife - particle.Life <= AnimateAfterSeconds : particle.Life > StartAnimatingWhenLifetimeReachesValue) continue;
+            if (ShouldAnimateAfterSeconds() && particle.StartLife - particle.Life <= AnimateAfterSeconds ||
+                ShouldStartAnimatingWhenLifetimeReachesValue() && particle.Life > StartAnimatingWhenLifetimeReachesValue) continue;
             particle.Position += (target - particle.Position) * MathF.Min(1, Clock.Delta * ExtraSpeed / (particle.Life + TimeToTargetOffset));
         }
         Particles.Write(particles, count);
@@ -95,6 +97,7 @@ public sealed class ParticleAttractorOverLifetime : ParticleMover
     [FromView(Optional = true)] public float OverallAttractionScale = 1;
 
     public void SetGoals(List<Transform> goals) => ParticleGoals = goals;
+    public void SetGoal(Transform goal) => SetGoals([goal]);
 
     protected override void OnStarted()
     {

@@ -17,6 +17,12 @@ public class AnimateUIAdditiveShader : Behaviour
 
     public void Execute() => Image?.Material?.Set(_addMul, AdditiveMultiplier);
 
+    public void ResetShader()
+    {
+        AdditiveMultiplier = 1;
+        Execute();
+    }
+
     protected override void OnCreated()
     {
         if (InstantiateMaterial && Image?.Material is { } shared) Image.Material = EngineObject.Clone(shared);

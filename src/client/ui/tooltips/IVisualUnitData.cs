@@ -87,6 +87,9 @@ public interface IVisualUnitData
     int ExtraHitsMeleeModification { get; }
     OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; }
     int GetExtraHitsModification(bool isMelee);
+
+    /// <summary>By effect; an attack in melee has those of all attacks as well.</summary>
+    OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee);
     int ExtraPierceMeleeModification { get; }
     OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; }
     int ExtraPierceRangedModification { get; }

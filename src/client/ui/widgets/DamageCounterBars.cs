@@ -81,6 +81,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
 
     public void UpdateDamageDealtText(int amount) => DamageDealtText.Text = Numbers.Write(amount);
     public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
+    public void ToggleShowDamageDealt() => DamageDealtContainer.SetActive(!DamageDealtContainer.ActiveSelf);
 
     /// <summary>Both bars on top of each other, with the damage beside them.</summary>
     /// <param name="name">Of the damage: that of one battle, or of all so far.</param>

@@ -251,7 +251,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         HealthBarContainer = bar.SceneObject;
         AnimatedHealthBar = ProgressBarWithDamageCounter.Create<Health>(bar, width + DamageBarParts.NamedFigureRoom, BarHeight);
         At(AnimatedHealthBar, Align.MiddleLeft, 0, 0, width + 190, 34);
-        AnimatedHealthBar.DamageDealtContainer.SetActive(false);
+        AnimatedHealthBar.ToggleShowDamageDealt();
         AnimatedHealthBar.RemainingHealthTextLocalized.Label.FontSize = Theme.Size("caption");
         HealthChanged = LabelExtensions.Term("Change", "caption.center", this, Align.UpperCenter, 0, below - 20, width, 34);
         HealthChanged.Label.Color = Theme.Color("enemy+30");

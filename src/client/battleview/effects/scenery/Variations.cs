@@ -19,6 +19,9 @@ public sealed class ShowVariation : Behaviour
 
     public bool HasSelection() => _selection != null;
 
+    /// <summary>What is seen, once something was chosen.</summary>
+    public Transform? Selection => _selection;
+
     /// <summary>Chooses once.</summary>
     public void MakeSelection()
     {

@@ -119,4 +119,11 @@ public sealed class RoyalFanfareVisuals() : StyledAbilityVisuals(Element.Holy, "
 public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Element.Nature, "chalice", Move.Bless)
 {
     protected override string SoundName => "heal";
+
+    /// <summary>The light of the ability tells it, so that the unit shows no healing of its own.</summary>
+    protected override void Heal(IMessage message)
+    {
+        if (Views.GetActor(message.EntityId) is { } healed) healed.ExecuteWithoutHealEffect(() => base.Heal(message));
+        else base.Heal(message);
+    }
 }

@@ -169,17 +169,18 @@ public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasm
 public sealed class StarpowerEffectVisuals() : StyledEffectVisuals(Element.Holy, "star")
 {
     private const float First = 0.6f, Growth = 0.08f, Largest = 1.3f;
-    private int _power;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        _power = 1;
+        TargetActor?.SetVisualStat(VisualUnitStat.StarPowerIntensity, 1);
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator UpdateEffectInternal()
     {
-        this.ShowThingAt(TargetActor, "star", Element, Math.Min(Largest, First + Growth * ++_power));
-        yield break;
+        if (TargetActor is not { } bearer) yield break;
+        var power = bearer.GetVisualStat(VisualUnitStat.StarPowerIntensity) + 1;
+        bearer.SetVisualStat(VisualUnitStat.StarPowerIntensity, power);
+        this.ShowThingAt(bearer, "star", Element, Math.Min(Largest, First + Growth * power));
     }
 }
