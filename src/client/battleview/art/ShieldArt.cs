@@ -15,17 +15,18 @@ internal static class ShieldArt
         var color = Palette.Of(isFriendly ? Element.Plasma : Element.Blood);
         SceneObject root = new("Shield");
         var shield = root.Add<ShieldView>();
-        Add(Spot.Ring, Width, color.WithAlpha(0.5f), 1.5f);
-        Add(Spot.Glow, Width * 1.15f, color.WithAlpha(0.16f), -1.5f);
+        Add(Spot.Ring, false, Width, color.WithAlpha(0.6f), 1.5f);
+        Add(Spot.Ring, true, Width, color.WithAlpha(0.6f), 1.6f);
+        Add(Spot.Glow, true, Width * 1.15f, color.WithAlpha(0.2f), -1.5f);
         return shield;
 
-        void Add(Spot spot, float width, Color tone, float ahead)
+        void Add(Spot spot, bool glows, float width, Color tone, float ahead)
         {
             SceneObject part = new(spot.ToString());
             part.Transform.SetParent(root.Transform, false);
             part.Transform.LocalPosition = new(0, Middle * size, 0);
             var particles = part.Add<ParticleSystem>();
-            (particles.SharedMaterial, particles.Max, particles.Speed, particles.Shape, particles.Color, particles.Ahead) = (EffectPictures.Get(spot, true), 1, default, new(), (tone, tone), ahead);
+            (particles.SharedMaterial, particles.Max, particles.Speed, particles.Shape, particles.Color, particles.Ahead) = (EffectPictures.Get(spot, glows), 1, default, new(), (tone, tone), ahead);
             (particles.Burst, particles.Rate, particles.Duration, particles.Life, particles.Size) = (1, default, 0.05f, (StateSign.Stays, StateSign.Stays), (width * size, width * size));
         }
     }

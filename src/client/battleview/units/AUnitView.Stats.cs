@@ -204,6 +204,8 @@ public abstract partial class AUnitView
                     replacement.Override(this), value, tags.GetValueOrDefault(replacement.IsModifiable) == 1, (EntityId)tags.GetValueOrDefault(replacement.Entity));
             }
         }
+        // Whose a new shield is comes last. An ability may have brought one of its own.
+        if (tags.ContainsKey(TagKey.UnitStats_ShieldIsFriendly) && Shield > 0 && _currentShield == null && Engine.Camera.CanRender) RaiseShield(ShieldArt.Create(IsMultiTile ? 2 : 1, ShieldIsFriendly));
         // Paid or given, without a blow or healing that would tell it.
         if (health > 0 && health != Health && tags.ContainsKey(TagKey.UnitStats_RemainingHealth)) ShowHpArmorFlyout(health - Health, 0, 0, false, false, false);
     }
@@ -321,12 +323,7 @@ public abstract partial class AUnitView
         Hud.Value?.ChangeRemainingShield(shield);
         Shield = shield;
         if (shield == 0) PlayShieldDeath();
-        else if (shield > 0)
-        {
-            // An ability may have brought a shield of its own.
-            if (_currentShield == null && _nextShield == null && Engine.Camera.CanRender) RaiseShield(ShieldArt.Create(IsMultiTile ? 2 : 1, ShieldIsFriendly));
-            else UpdateShieldView();
-        }
+        else if (shield > 0) UpdateShieldView();
         _states.Update(this);
         NotifyStatChangeListeners();
     }
