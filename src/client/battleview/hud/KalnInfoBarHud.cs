@@ -171,7 +171,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
     /// <param name="IsLine">It stands alone below the others.</param>
-    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false);
+    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false, Sprite Picture = null);
 
     /// <summary>One of the bars that stand over the unit on the board.</summary>
     private sealed record Bar(string Term, float Share, float Height, Color Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsHealth = false);
@@ -422,10 +422,26 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (unit.CanBlock) stats.Add(new("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         if (burst != null) stats.Add(burst);
+        else if (unit.Damage >= 1 && stats.Count + (unit.Weapons?.Count ?? 0) <= Chips) AddWeapons();
         // Whoever is caged can do nothing with all that.
         return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Sign == "shield" ? stat : stat with { Color = "muted" }) : stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
+
+        // How much of each weapon's damage no armour stops, and how often it hits if more than once. Its range stands beside.
+        void AddWeapons()
+        {
+            foreach (var weapon in unit.Weapons ?? [])
+            {
+                if (weapon.DamageProfile == null) continue;
+                var (hits, piercing) = (unit.GetExtraHitsModification(weapon.IsMelee), weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification);
+                var ratio = StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []) + piercing;
+                var times = Math.Max(0, weapon.Hits + hits);
+                stats.Add(new(
+                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), UnitTooltips.Damage,
+                    Picture: KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee)));
+            }
+        }
 
         void Hinder(ViewEffectType by, int steps) =>
             stats.Add(new("run", Math.Min(steps, unit.GetCurrentStatAmount(StatType.Movement)).ToString(), "enemy+35", it => UnitTooltips.ViewEffect(it, by, null) ?? UnitTooltips.Movement(it)));
@@ -466,8 +482,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             At(chip.Get<Image>()!, Align.LowerLeft, ChipsLeft + column * step, ChipsBottom - row * RowOfChips, width, ChipHeight);
             var left = inRow == 3 ? 52 : 42;
             sign.RectTransform.AnchoredPosition = new(left - 23, 0);
-            At(label, Align.MiddleLeft, left, 0, width - 4 - left, 44);
+            At(label, Align.MiddleLeft, left, 0, width - (stats[i].Picture == null ? 4 : 10) - left, 44);
             (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" or "warning" => "enemy", _ => "text" }));
+            if (stats[i].Picture is { } picture) (sign.Sprite, sign.Color) = (picture, Color.White);
             (label.Text, label.Color) = (stats[i].Text, Theme.Color(stats[i].Color));
         }
     }
