@@ -38,6 +38,21 @@ public sealed class BoardViewTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
+    public void AMarkGivesWayToTheOneBelowIt()
+    {
+        var marks = new SceneObject("Marks").Add<UnitSelectionVisualization>();
+        (marks.Animation, marks.ResetClip, marks.ShowBaseHexClip, marks.ShowAsUsableClip) = (marks.SceneObject.Add<ClipPlayer>(), new("reset", 1), new("base", 1), new("usable", 1));
+        marks.ShowBaseHex();
+        marks.ShowAsUsable();
+        Assert.Equal("usable", marks.Shown.Name);
+        marks.HideAdditional();
+        Assert.Equal("base", marks.Shown.Name);
+        marks.HideAll();
+        marks.HideAdditional();
+        Assert.Equal("reset", marks.Shown.Name);
+    }
+
+    [Fact]
     public void EveryTileOfTheBattleHasItsPlaceAndNeighboursTouch()
     {
         for (var column = 0; column < board.Width; column++)

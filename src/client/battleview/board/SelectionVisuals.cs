@@ -158,6 +158,15 @@ public sealed class UnitSelectionVisualization : Behaviour
     public void ShowAsPossibleAttackTarget() => Play(ShowAsPossibleAttackClip, ShowAsBossPossibleAttackClip);
     public void ShowAsPossibleAbilityTarget() => Play(ShowAsPossibleAbilityClip, ShowAsBossPossibleAbilityClip);
 
+    /// <summary>Comes back whenever what was shown over it ends.</summary>
+    public void ShowBaseHex()
+    {
+        Play(ShowBaseHexClip);
+        _clipToPlayWhenHidingAdditional = Player.Current;
+    }
+
+    internal Clip Shown => Player.Current;
+
     public void HideAdditional()
     {
         if (SceneObject != null) Play(_clipToPlayWhenHidingAdditional ?? ResetClip);
