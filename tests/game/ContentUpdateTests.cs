@@ -180,7 +180,8 @@ public sealed class ContentUpdateTests : IDisposable
         LocalPlayer player = new(content, _folder, new(Content: services));
         MadeUpPlayer.WinBattles(player, Battle);
         KalnApplication.Open(content, player);
-        Beside.Wait(() => Globals.Get().menuSystems.home.IsInstantiated(), () => world.Step(1 / 30f));
+        // Whoever has quests to claim begins with them.
+        Beside.Wait(() => Globals.Get().menuSystems.home.IsInstantiated() || SceneObject.FindAll<PageScreen>().Length > 0, () => world.Step(1 / 30f));
 
         var newer = Path.Combine(_folder, "newer");
         var files = ContentFiles.Read(Folders.Content);

@@ -277,7 +277,8 @@ public sealed class ContentServices
         {
             // Whoever asks says so.
         }
-        return global is not null;
+        // What every game asks for is missing in a document that belongs to something else.
+        return global is { guildBoss: not null, guild: not null, general: not null };
     }
 
     /// <summary>For games without a server: the host itself says what is newest.</summary>
@@ -300,6 +301,9 @@ public sealed class ContentServices
             Updates.ApplyGlobalGameConfigState(new() { globalGameConfig = latest.globalGameConfig });
         }
     });
+
+    /// <summary>For developers: the next start finds a newer global configuration that says nothing.</summary>
+    public void Debug_SetBrokenGlobalGameConfig() => _globalConfigs.SaveDownloadedConfig("broken_config_hash", "{}");
 
     /// <summary>Something is on its way.</summary>
     public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || _reading is { IsCompleted: false };

@@ -36,5 +36,9 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
             reporter));
     }
 
-    internal static void Open(IGameModeSource source) => Loader.LoadBattle(new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles });
+    internal static void Open(IGameModeSource source)
+    {
+        Globals.Get()?.LoadGameConfigIfUpdated("AutoBattle");
+        Loader.LoadBattle(new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles });
+    }
 }

@@ -28,7 +28,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew, BreakGlobal(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Claim what there is not",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
@@ -74,6 +74,9 @@ public sealed class DebugConnectionPanel : DebugPanel
     private DebugToggle BringAnew => new(
         "Forget newer content at each start", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))
     { Note = "It is brought again, as for somebody who has just installed the game" };
+
+    private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)
+    { IsDangerous = true, Note = "At the next start, which has to go on with the one of this build" };
 
     internal static string Describe(GameServices services) =>
         $"{services.GetSyncStatus()}, {services.GetGameEventQueueSize()} events wait{(services.localBackend != null ? ", all on this machine" : services.IsConnected() ? $", connected with {services.Environment.Host}" : ", not connected")}";
