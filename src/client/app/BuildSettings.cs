@@ -44,6 +44,12 @@ public sealed class BuildSettings
     /// <summary>At the service that shows rewarded videos.</summary>
     public string? adsApplicationKey;
 
+    /// <summary>What a server has worked out is compared with what the game has.</summary>
+    public bool discrepancyValidation = true;
+
+    /// <summary>News open where other web pages do, and not in the game.</summary>
+    public bool showDoduvAdoPostsInBrowser;
+
     /// <summary>A server is told how the game is used.</summary>
     public bool tracking = true;
 

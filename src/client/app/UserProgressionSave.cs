@@ -37,7 +37,9 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
     private void Write()
     {
         QMLogger.LogDebug("Updating user progression data");
+        LoadingTimeLogger.BeginLoad("UserProgressionData.Save");
         loader.Save(userProgressionData);
+        LoadingTimeLogger.EndLoad("UserProgressionData.Save");
         if (loader.SaveProblem != null) _lastFailure = Stopwatch.GetTimestamp();
         // What screens change when they hear of it is written next.
         var written = _updateTypes;

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using KalnCore;
 using KalnMeta;
 
@@ -36,7 +35,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
     /// <summary>A reward may be told a little after its video was closed.</summary>
     private const double LongestWaitForResult = 5;
 
-    private readonly ConcurrentQueue<VideoEvent> _happened = [];
+    private readonly MainThreadDispatcher _happened = new();
     private string? _userId;
     private bool _isInitialized, _hasUserChanged;
     private Video? _video;
@@ -95,7 +94,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
 
     public void Update()
     {
-        while (_happened.TryDequeue(out var it)) Take(it);
+        _happened.Update();
         // Whoever closes a video before its end gets nothing, and some services say nothing either.
         if (_video is { HasResult: false, ClosedAt: { } closedAt } && now() - closedAt > LongestWaitForResult) End(_video.OnFailure);
     }
@@ -105,7 +104,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         if (_isInitialized || string.IsNullOrEmpty(_userId)) return;
         _isInitialized = true;
         KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init");
-        service.Start(applicationKey, _userId, _happened.Enqueue);
+        service.Start(applicationKey, _userId, happened => _happened.Dispatch(() => Take(happened)));
     }
 
     private void Take(VideoEvent happened)

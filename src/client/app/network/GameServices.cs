@@ -78,7 +78,7 @@ public sealed class GameServices : IGameServices
         endpoints = new(environment);
         clientSaveData = new ClientSaveData(environment, folder);
         // The checks would compare the player's progress with itself.
-        _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine);
+        _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine && BuildSettings.Current.discrepancyValidation);
         DiscrepancyValidatorUtils.InitLogger(logger);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         ActiveBuildSettings build = new();

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using KalnCore;
 using KalnMeta;
 
@@ -21,7 +20,7 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
 {
     private const string Entry = "FirebaseMessagingSettings.json";
 
-    private readonly ConcurrentQueue<Action> _happened = [];
+    private readonly MainThreadDispatcher _happened = new();
     private bool _isRequesting;
 
     /// <summary>What the server is told from.</summary>
@@ -29,7 +28,7 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
 
     public void Init()
     {
-        service.Start(token => _happened.Enqueue(() => TakeToken(token)), message => _happened.Enqueue(() => Take(message)));
+        service.Start(token => _happened.Dispatch(() => TakeToken(token)), message => _happened.Dispatch(() => Take(message)));
         KeepTokenFresh();
     }
 
@@ -41,10 +40,7 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
     }
 
     /// <summary>Once a frame.</summary>
-    public void Update()
-    {
-        while (_happened.TryDequeue(out var it)) it();
-    }
+    public void Update() => _happened.Update();
 
     /// <summary>Messages for one account are not meant for another.</summary>
     public void OnAccountSwitch() => Data.Clear();

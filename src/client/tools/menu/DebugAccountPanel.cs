@@ -20,6 +20,9 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugButton("Copy that player's state", CopyState) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
+        new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Menus.messagePopup.Get()!.Show(
+            error != null ? $"It did not work: {error.errorCode}"
+            : answer?.privilegedUsers is { Count: > 0 } users ? string.Join("\n", users.Select(it => $"{it.userId} {it.role} {it.description}")) : "There is nobody"))) { Note = "Those who lend it to developers" },
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },

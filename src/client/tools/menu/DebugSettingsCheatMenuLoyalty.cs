@@ -27,6 +27,7 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 {
                     if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
                 }),
+                new DebugButton("Add to the unclaimed", () => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, 0) ?? 0)),
                 new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints),
             ];
             for (var index = 0; Loyalty.GetLoyaltyConfig().GetTier(index) is { } tier; index++)
@@ -37,8 +38,9 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
                 {
                     var milestone = tier.GetMilestone(place)!;
-                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)));
-                    if (Data.claimedMilestones?.Contains(milestone.milestoneId) != true) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
+                    var (isReached, isClaimed) = (Data.tier > at || Data.tier == at && Data.pointsOnTier >= milestone.points, Data.claimedMilestones?.Contains(milestone.milestoneId) == true);
+                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isReached ? "Can be claimed" : "Not reached" });
+                    if (!isClaimed) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
                 }
             }
             return all;

@@ -109,6 +109,16 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         (size.PreferredHeight, size.PreferredWidth) = (SandboxLayout.Line, 300);
         _dropdown.Changed.Add(OnValueChanged);
         Press(">", row, () => Turn(1));
+        Press("Picture", row, TakePicture);
+    }
+
+    /// <summary>Whoever translates wants to see where the words stand.</summary>
+    private void TakePicture()
+    {
+        var path = Path.Combine(KalnCore.PathHelper.GetCacheDataPath(), "screenshots", $"{Terms.Language}-{DateTime.Now:yyyyMMdd-HHmmss}.png");
+        KalnCore.QMFileUtil.CreateDirectoryForFile(path);
+        File.WriteAllBytes(path, Display.Capture().Encode());
+        Menus.notificationView.ShowDevInfoNotification(path);
     }
 
     /// <summary>After the last one comes the first again.</summary>

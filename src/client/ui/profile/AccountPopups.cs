@@ -55,7 +55,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     {
         var isGone = _account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED;
         _spinner.SetActive(!isGone);
-        _undo.SetActive(Menus.Settings.IsCheatModeEnabled());
+        _undo.SetActive(isGone && Menus.Settings.IsCheatModeEnabled());
         _text.Say(isGone ? "UI/UserRequestedToBeForgotten_ServerConfirmedDeletion" : "UI/UserRequestedToBeForgotten_WaitingForServerToDeleteUser");
     }
 }

@@ -132,10 +132,9 @@ public static class OfferTrackingTools
             case ScreenType.Shop or ScreenType.SummoningPortal: return OfferSeenLocationType.Shop;
             // Offers come up over any page.
             case ScreenType.Home or ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Upgrades or ScreenType.Items or ScreenType.Inventory or ScreenType.Inbox
-                or ScreenType.DoduvAdo or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass:
+                or ScreenType.DoduvAdo or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass or ScreenType.Pvp or ScreenType.SyncPvpEvent or ScreenType.Waves:
                 return OfferSeenLocationType.MainPage;
-            case ScreenType.BattleGameModes or ScreenType.BattleCampaign or ScreenType.BattleEliteCampaign or ScreenType.Pvp or ScreenType.SyncPvpEvent or ScreenType.Waves
-                or ScreenType.GuildBoss or ScreenType.TreasureBeach:
+            case ScreenType.BattleGameModes or ScreenType.BattleCampaign or ScreenType.BattleEliteCampaign or ScreenType.GuildBoss or ScreenType.TreasureBeach:
                 return OfferSeenLocationType.Campaign;
             case ScreenType.Guilds: return OfferSeenLocationType.Guild;
             case ScreenType.ElderShop: return OfferSeenLocationType.ElderShop;

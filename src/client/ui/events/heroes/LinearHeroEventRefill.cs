@@ -27,6 +27,7 @@ public sealed class LinearHeroEventRefill : Behaviour
         var commands = menus.viewCommandExecutor;
         it._gems = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", row, () => commands.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(onRefilled), height: Height).Grow();
         it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform.Position, onRefilled), "play");
+        it._video.SceneObject.Add<AdsButton>().Init(menus.Player.adsProgression);
         return it;
     }
 
@@ -36,6 +37,7 @@ public sealed class LinearHeroEventRefill : Behaviour
         SceneObject.SetActive(isRunning && !Tokens.CanSpendDefaultAmount());
         _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
         _video.SceneObject.SetActive(_menus.Player.adsProgression.IsAdAvailable() && Tokens.IsAllowedToWatchAdToRefillToken());
+        _video.Get<AdsButton>()!.Show();
     }
 
     protected override void OnFrame()
