@@ -73,10 +73,18 @@ public sealed partial class ContentCommand : Command
         }
     }
 
-    /// <summary>Texts that other languages lack, and translations that leave out or invent a value.</summary>
     static int TellUntranslated()
     {
-        var (english, faults) = (Read(Path.Combine(Folders.Content, "text")), 0);
+        var faults = FindUntranslated().ToList();
+        foreach (var fault in faults) Console.WriteLine(fault);
+        Console.WriteLine($"{faults.Count} texts are not translated, or not with all their values");
+        return faults.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Texts that other languages lack, and translations that leave out or invent a value.</summary>
+    internal static IEnumerable<string> FindUntranslated()
+    {
+        var english = Read(Path.Combine(Folders.Content, "text"));
         foreach (var folder in Directory.GetDirectories(Path.Combine(Folders.Content, "languages")))
         {
             var texts = Read(folder);
@@ -84,12 +92,9 @@ public sealed partial class ContentCommand : Command
             {
                 var translation = texts.GetValueOrDefault(term);
                 if (translation == null ? !Words().IsMatch(Value().Replace(text, "")) : Values(text).SequenceEqual(Values(translation)) || term.StartsWith("Marks/", StringComparison.Ordinal)) continue;
-                Console.WriteLine($"{Path.GetFileName(folder)} {term}: {text}{(translation == null ? "" : $" | {translation}")}");
-                faults++;
+                yield return $"{Path.GetFileName(folder)} {term}: {text}{(translation == null ? "" : $" | {translation}")}";
             }
         }
-        Console.WriteLine($"{faults} texts are not translated, or not with all their values");
-        return faults == 0 ? 0 : 1;
 
         static Dictionary<string, string> Read(string folder) => Directory.GetFiles(folder, "*.json").SelectMany(file => JObject.Parse(File.ReadAllText(file)).Properties())
             .Where(text => text.Value.Type == JTokenType.String).GroupBy(text => text.Name).ToDictionary(same => same.Key, same => (string)same.First().Value!);

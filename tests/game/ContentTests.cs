@@ -17,6 +17,9 @@ public sealed class ContentTests
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
 
     [Fact]
+    public void EveryTextIsTranslated() => Assert.Empty(ContentCommand.FindUntranslated());
+
+    [Fact]
     public void EveryUnitAbilityTraitAndEffectIsMetInSomeBattle()
     {
         ContentReach reach = new(WrittenContent.Load(Folders.Content));

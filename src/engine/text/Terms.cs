@@ -107,6 +107,8 @@ public static class Terms
     /// <summary>Remembers a text that somebody reads in words for want of a translation.</summary>
     public static void Miss(string key) => Now.Missed.Add(key);
 
+    public static void Forget() => Now.Missed.Clear();
+
     /// <summary>Whether a started table of any language has the key.</summary>
     public static bool Has(string key) => Now.Tables.Exists(t => t.Texts.ContainsKey(key));
 

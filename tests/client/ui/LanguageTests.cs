@@ -42,6 +42,7 @@ public sealed partial class LanguageTests
         Terms.Start(_english);
         var menus = ((MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(page)!)!).Begin(state);
         world.Wait(1.5f);
+        Assert.Empty(Terms.Missed);
         Terms.Start(_other);
         Terms.Language = "xx";
         menus.FollowLanguage();

@@ -142,9 +142,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         var change = (result.OldPosition ?? position) - position;
         if (change != 0)
         {
-            PositionChangeText.Show(
-                change < 0 ? "UI/BattleEndScreen_Pvp_PositionChange_Negative" : "UI/BattleEndScreen_Pvp_PositionChange_Positive",
-                ("POSITION_CHANGE", Math.Abs(change)), ("LEAGUE_NAME", HudTexts.Get($"Pvp/LeagueName_{result.LeagueVisualId}")));
+            KalnLocalization.Ui.BattleEndScreen_Pvp_PositionChange(PositionChangeText, change, result.LeagueVisualId);
             KalnLocalization.Ui.BattleEndScreen_Pvp_NewPositionTitle(PositionTitleText);
             LeagueEmblemCanvasGroup.Alpha = 1;
         }

@@ -91,14 +91,14 @@ public sealed partial class BattleMenus
                 result.AttemptDebuffInfo));
         }
 
-        void ShowPower(Transform anchor) => Tell(anchor, "UI/GuildWars_BES_PowerBreakdownTooltipTitle", rows => rows
+        void ShowPower(Transform anchor) => Tell(anchor, KalnLocalization.GuildWars.BES_PowerBreakdownTooltipTitle, rows => rows
             .AddDescription(KalnLocalization.GuildWars.BES_PowerBreakdownTooltipDescription)
                 .AddDescription(text => KalnLocalization.GuildWars.BES_PowerBreakdownTooltip_PrevPower(text, previousPower)));
 
         void ShowReward(Transform anchor)
         {
             if (result?.CurrencyBreakdown is not { } currency) return;
-            Tell(anchor, "UI/GuildWars_BES_RewardBreakdownTooltipTitle", rows => rows
+            Tell(anchor, KalnLocalization.GuildWars.BES_RewardBreakdownTooltipTitle, rows => rows
                 .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipDescription(text, currency.enemyElimination?.enemiesKilled ?? 0, war.GetGuildWarCurrencyPerUnitDefeat()))
                 .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipParticipationDescription(text, currency.participationAmount)));
         }
@@ -106,7 +106,7 @@ public sealed partial class BattleMenus
         void ShowScore(Transform anchor)
         {
             if (result?.ScoreBreakdown is not { } score) return;
-            Tell(anchor, "UI/GuildWars_BES_ScoreBreakdownTooltipTitle", rows =>
+            Tell(anchor, KalnLocalization.GuildWars.BES_ScoreBreakdownTooltipTitle, rows =>
             {
                 if (score.enemyEliminationScore is { } enemies) Add("UnitElimination", ("KILLS", enemies.enemiesKilled), ("SCORE", enemies.score / Math.Max(1, enemies.enemiesKilled)));
                 if (score.lineupEliminationScore is { } lineup) Add("LineUpElimination", ("SCORE", lineup.score), ("ATTEMPT", lineup.attempt), ("UNITS_LOST", lineup.lostUnits));
@@ -118,7 +118,7 @@ public sealed partial class BattleMenus
             });
         }
 
-        void Tell(Transform anchor, string title, Action<DynamicTooltipDefinition> fill)
+        void Tell(Transform anchor, Action<Localize> title, Action<DynamicTooltipDefinition> fill)
         {
             DynamicTooltipDefinition rows = new();
             rows.AddTitle(title).AddSeparator();

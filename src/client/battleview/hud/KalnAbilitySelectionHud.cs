@@ -140,8 +140,8 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     public void FlyoutNoTargetsOnBoard(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsOnBoard(at, forHudUi: true));
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: true));
     public void FlyoutReduceAmmo(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowAmmoReductionFlyout(at, ability.ActiveAbility?.AmmoCost ?? 0));
-    public void ShowNotEnoughAmmo(IUnitAbility ability) => Message(ability, "UI/MoW_Battle_OutOfAmmo_Flyout");
-    public void ShowCooldown(IUnitAbility ability) => Message(ability, "UI/Ability_Blocked_Cooldown", ability.CooldownTurns);
+    public void ShowNotEnoughAmmo(IUnitAbility ability) => Message(ability, KalnLocalization.Flyouts.AbilityAmmo);
+    public void ShowCooldown(IUnitAbility ability) => Message(ability, text => KalnLocalization.Flyouts.AbilityCooldown(text, ability.CooldownTurns));
 
     public void ShowBlocked(IUnitAbility ability)
     {
@@ -150,7 +150,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             EffectType.Taunted_CantUseAbility => "UI/Ability_Blocked_Taunt", EffectType.Stunned_CantUseAbility => "UI/Ability_Blocked_Stunned",
             EffectType.Damaged => "UI/Ability_Blocked_Damaged", _ => null,
         };
-        if (term != null) Message(ability, term);
+        if (term != null) Message(ability, text => text.Show(term));
     }
 
     protected override void OnLateFrame()
@@ -227,12 +227,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         ability.ActiveAbility is { } active && (active.IsSelfCasting
             || active.TargetingOptions.CanTargetCaster && SelectedUnit is { } unit && !_visualBattleQuery.IsWasted(unit, new UnitPosition(TileToActFrom), unit, active.Type));
 
-    private void Message(IUnitAbility ability, string term, int? turns = null) => Fly(ability, at => _flyoutManager.ShowGenericMessage(
-        label =>
-        {
-            if (turns is { } left) (label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>()).Set("TURNS", left.ToString());
-            label.Term = term;
-        }, at));
+    private void Message(IUnitAbility ability, Action<Localize> say) => Fly(ability, at => _flyoutManager.ShowGenericMessage(say, at));
 
     private void Fly(IUnitAbility ability, Action<Vector3> show)
     {

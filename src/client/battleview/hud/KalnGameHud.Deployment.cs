@@ -78,8 +78,8 @@ public sealed partial class KalnGameHud
             Tell(label => KalnLocalization.LinearHeroEvent.LinearHeroEvent_Deployment_HeroMissing(label, hero));
         else if (reason.guildBoss is { WasLastLoadedBattleAcknowledgedByServer: false }) Tell(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback);
         else if (reason.campaign?.MissingRequiredUnits is { } missing)
-            Tell(label => label.Show("UI/Campaign_Deployment_Header_RequiredUnits_" + missing.Count, [.. missing.Select((unit, i) => ($"UNIT{i + 1}", (object)HudTexts.UnitName(unit)))]));
-        else if (reason.notEnoughUnits && Terms.Has("UI/DeploymentHud_NotEnoughUnits_Flyout")) Tell(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout);
+            Tell(label => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnits(label, missing));
+        else if (reason.notEnoughUnits && KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout_isDefined()) Tell(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout);
 
         void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud.GetStartMatchButtonFlyoutSource().SceneObject);
     }

@@ -234,7 +234,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (showsAmmo && _visualBattleQuery is { } query)
         {
             _ammoLeft = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
-            var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get("UI/MoW_Cost_Widget", ("CURRENT", _ammoLeft.ToString()), ("NEEDED", most.ToString())) : _ammoLeft.ToString();
+            var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get(KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo, _ammoLeft, most) : _ammoLeft.ToString();
             _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {amount}";
         }
         ShowStats(isMachine ? [] : GetStats(unit));
@@ -663,8 +663,8 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         // A hill says so itself.
         if (isRaised && kind != "Hill")
             traits.Add(new(
-                IconArt.Get("trait", "Mountain Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
-                HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", elevationBonus.ToString()))));
+                IconArt.Get("trait", "Mountain Up"), HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title),
+                HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description, elevationBonus)));
 
         var picture = main == null || isGone ? getPicture(main?.ToString() ?? kind) : IconArt.Get(Terms.Has($"Tiles/{main}") ? "item" : "trait", PictureOf(main.Value));
         return new(title, description, picture, traits, EntityId.NO_ENTITY);

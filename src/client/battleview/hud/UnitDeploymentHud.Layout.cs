@@ -292,7 +292,7 @@ public sealed partial class UnitDeploymentHud
         var required = options?.GetRequiredUnits();
         if (options?.linearHeroEvent is { } hero)
         {
-            ShowHeader("UI/LinearHeroEvent_Deployment_Header", ("EVENT_HERO", UnitTerm(hero.HeroId)), ("RARITY", RarityTerm(hero.MaxRarity)));
+            ShowHeader(text => KalnLocalization.LinearHeroEvent.BattleUnitDeploymentHud_LinearHeroEvent(text, hero.HeroId, hero.MaxRarity));
             SetupSpecialObjectives(hero.BattleObjectives, isLegendary: false);
         }
         else if (options?.legendaryEvent is { } legendary)
@@ -309,16 +309,16 @@ public sealed partial class UnitDeploymentHud
         {
             var cap = ("RARITY", (object)RarityTerm(campaignEvent.MaxRarity));
             if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText" + (required.Count == 1 ? "" : $"_{required.Count}"), [cap, .. UnitParameters(required, "UNIT")]);
-            else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader("UI/GuildWars_DeploymentHud_Description", cap);
+            else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader(text => KalnLocalization.GuildWars.DeploymentHud_Description(text, campaignEvent.MaxRarity));
         }
         else if (options?.wavesRestrictions is { } waves)
-            ShowHeader("UI/Waves_DeploymentHud_Info", ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
+            ShowHeader(text => KalnLocalization.Ui.Waves_DeploymentHud_Info(text, waves.GrandAllianceId, waves.MinPowerNeeded));
         else if (options?.TreasureBeachRestrictions is { } beach)
-            ShowHeader("UI/TreasureBeach_DeploymentHud_Info", ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + beach.GrandAllianceId));
-        else if (options?.guildWars is { } war) ShowHeader("UI/GuildWars_DeploymentHud_Description", ("RARITY", RarityTerm(war.MaxRarity)));
-        else if (options?.machinesOfWarEvent is { } machines) ShowHeader("UI/MoW_Event_DeploymentHud_Description", ("RARITY", RarityTerm(machines.MaxRarity)));
+            ShowHeader(text => KalnLocalization.Ui.TreasureBeach_DeploymentHud_Info(text, beach.GrandAllianceId));
+        else if (options?.guildWars is { } war) ShowHeader(text => KalnLocalization.GuildWars.DeploymentHud_Description(text, war.MaxRarity));
+        else if (options?.machinesOfWarEvent is { } machines) ShowHeader(text => KalnLocalization.MachinesOfWar.DeploymentHud_Description(text, machines.MaxRarity));
         else if (options?.survival is { } survival)
-            ShowHeader("UI/Survival_Deploy_Info", ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
+            ShowHeader(text => KalnLocalization.LinearHeroEvent.BattleUnitDeploymentHud_Survival(text, survival.HeroId, survival.StartRarity));
         else HideHeader(leaveRoom: false);
         AffinityWeaknessHeader.InfoButton.SetActive(required is { Count: > 0 } && (options!.campaign != null || options.campaignEvent != null));
         FitCards();
@@ -329,7 +329,7 @@ public sealed partial class UnitDeploymentHud
     {
         if (required.Count == 1 && _units.Find(unit => unit.Id == required[0]) is { } hero && hero.GetPower() * 2 < _units.Max(unit => unit.GetPower()))
             ShowHeader("UI/Campaign_Deployment_Header_WeakRequiredUnit", ("UNIT1", UnitTerm(hero.Id)), ("LEVEL", hero.GetLevel()));
-        else ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", UnitParameters(required, "UNIT"));
+        else ShowHeader(text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnits(text, required));
     }
 
     /// <returns>False where any faction may fight.</returns>
@@ -337,14 +337,15 @@ public sealed partial class UnitDeploymentHud
     {
         var factions = (restrictions?.RequiredFactions ?? []).FindAll(_unitProgression.IsFactionUnlocked);
         if (factions.Count == 0) return false;
-        ShowHeader(
-            $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}", [.. factions.Select((faction, i) => ($"FACTION{i + 1}", (object)("UnitDetails/Faction_Stylized_" + faction)))]);
+        ShowHeader(text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredFactions(text, factions));
         return true;
     }
 
-    private void ShowHeader(string term, params (string, object)[] parameters)
+    private void ShowHeader(string term, params (string, object)[] parameters) => ShowHeader(text => text.Show(term, parameters));
+
+    private void ShowHeader(Action<Localize> say)
     {
-        AffinityWeaknessHeader.Text.Show(term, parameters);
+        say(AffinityWeaknessHeader.Text);
         AffinityWeaknessHeader.Container.SetActive(true);
         AdjustHeight(true);
     }
@@ -407,8 +408,7 @@ public sealed partial class UnitDeploymentHud
         if (_gameModeSpecificOptions?.campaignEvent is not { Restrictions.RequiredUnits: { } units } section) return;
         _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
-            title.Term = "CampaignEvents/Ce_Deploy_BorrowCharacter_Title";
-            text.Show("CampaignEvents/Ce_Deploy_BorrowCharacter_Description", [("RARITY", RarityTerm(section.MaxRarity)), .. UnitParameters(units, "HERO_NAME_")]);
+            KalnLocalization.CampaignEvent.Deploy_Borrowed_Tooltip(title, text, section.MaxRarity, units);
         });
     }
 

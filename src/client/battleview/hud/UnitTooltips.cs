@@ -73,7 +73,7 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition TraitText(IVisualUnitData unit, UnitTrait trait, BattleNumbers numbers)
     {
         var (name, description) = Trait(trait);
-        List<string> lines = [description ?? HudTexts.Get("UI/BattleHUD_Tooltip_Trait_Title")];
+        List<string> lines = [description ?? HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_Trait_Title)];
         if (numbers != null && StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability)
             lines.AddRange(numbers.Now($"Traits/{trait}", unit.Id, ability, unit.UnitModel?.GetTraitAbilityConfig(trait)));
         return Tell(name, lines);
@@ -95,9 +95,9 @@ internal static class UnitTooltips
             lines.Add(HudTexts.Get("Abilities/PowerUp_Shield_Description", ("shieldPct", shield.ToString())));
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.ActiveAbility?.AmmoCost is > 0 and var cost) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", $"{cost}")));
-        if (ability.IsInCooldown) lines.Add(HudTexts.Get("UI/Ability_Blocked_Cooldown", ("TURNS", $"{ability.CooldownTurns}")));
-        if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
-        else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
+        if (ability.IsInCooldown) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, ability.CooldownTurns));
+        if (ability.IsDisabled) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description));
+        else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityUsed_Description));
         else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
             lines.Add(BattleNumbers.Describe(gained, unit.ActiveAbilityVariableModifications));
         return (kind, string.Join('\n', lines));
@@ -218,7 +218,7 @@ internal static class UnitTooltips
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
         AddState(lines, main);
-        if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get("UI/GuildWars_AttemptsDebuff_Info", ("AMOUNT", attempts.ToString())));
+        if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get(KalnLocalization.GuildWars.AttemptsDebuffInfo, attempts));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
         return Tell(EffectName(main), lines);
@@ -280,9 +280,7 @@ internal static class UnitTooltips
     }
 
     /// <summary>A chance of its own beside the unit's.</summary>
-    private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(
-        "UnitEffects/GenericBuff_Entry_Description_Block", ("BLOCK_CHANCE", part.StatValue.ToString()),
-        ("BLOCK_DAMAGE", (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage).ToString()));
+    private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(KalnLocalization.Tooltips.HeroDetails_CompositeEffectExtraBlockChanceEntry, part.StatValue, (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage));
 
     private static (string Name, string Description) Trait(UnitTrait trait) =>
         (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);
@@ -323,7 +321,7 @@ internal static class UnitTooltips
 
     private static void AddTurns(List<string> lines, int? turns)
     {
-        if (turns is { } left) lines.Add(HudTexts.Get("UnitEffects/TurnsLeft", ("TURNS", left.ToString())));
+        if (turns is { } left) lines.Add(HudTexts.Get(KalnLocalization.UnitEffects.TurnsLeft, left));
     }
 
     private static void AddWeapons(List<string> lines, IVisualUnitData unit)

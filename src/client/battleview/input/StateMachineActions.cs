@@ -710,8 +710,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
     public void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform owner = null) =>
         Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive, owner));
-    public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout");
-    public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout_NoUse");
+    public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, KalnLocalization.Flyouts.PowerUpResurrect);
+    public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, KalnLocalization.Flyouts.PowerUpResurrectNoUse);
     public void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount) =>
         Fly(position, at => _flyoutManager.ShowEffectLevelIncreased(at, effectType, amount));
     public void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount) =>
@@ -762,7 +762,7 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     private void Fly(IEntity entity, Action<Vector3> show) => Fly(WorldPositionOfEntity(entity), show);
-    private void FlyTerm(Vector3 position, string term) => Fly(position, at => _flyoutManager.ShowGenericBattleMessage(label => label.Term = term, at));
+    private void FlyTerm(Vector3 position, Action<Localize> say) => Fly(position, at => _flyoutManager.ShowGenericBattleMessage(say, at));
 
     private void Fly(Vector3 position, Action<Vector3> show)
     {

@@ -230,7 +230,7 @@ public sealed class SyncPvpGameModeSource(
     {
         if (reimburse) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
         _syncPvpRunner.Finish();
-        menuSystems.messagePopup.Get()?.Show(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
+        menuSystems.messagePopup.Get()?.Show(HudTexts.Get(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
     }
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)

@@ -31,10 +31,10 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         (_progression, _hasNews) = (Player.questProgression, false);
         _progression.OnQuestAdded -= HandleOnQuestAdded;
         _progression.OnQuestAdded += HandleOnQuestAdded;
-        _title.Say(data.Season != null ? $"UI/SeasonalEvent_QuestContainer_{Unit}_title" : $"UI/BattlePass_MissionContainer_{Unit}_title");
+        _title.Say(data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainerTitle : KalnLocalization.BattlePass.BattlePass_QuestContainerTitle, Unit);
         var (current, max) = data.TimeUnitAmount;
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
-        _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? "UI/BattlePass_Missions_Day_Amount" : "UI/BattlePass_Missions_Week_Amount", ("MIN_AMOUNT", current), ("MAX_AMOUNT", max));
+        _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);
         _shown.Clear();
         foreach (var quest in data.Quests)
         {
@@ -108,7 +108,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
                     rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
                 return;
             }
-            rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()
+            rows.AddTitle(title => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Title(title, Unit)).AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
             if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
                 rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, left));

@@ -74,8 +74,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         if (_data.SharedData.IsClaiming) return;
         switch (reward.Status)
         {
-            case RewardStatus.Collected: Tell("UI/BattlePass_Claim_Claimed"); break;
-            case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell("UI/BattlePass_Claim_ClaimEarlierRewardsFirst"); break;
+            case RewardStatus.Collected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_Claimed); break;
+            case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_ClaimEarlierRewardsFirst); break;
             case RewardStatus.Collectable:
                 var shared = _data.SharedData;
                 shared.IsClaiming = true;
@@ -95,11 +95,11 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
                 // Two answers to one tap would lie on each other.
                 if (widget != null) widget.HandleOnTapped(widget.SceneObject, reason);
                 else if (reward.Model.GetPossibleChestOrDroptableReward() is PossibleChestReward chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
-                if (widget == null && reason != null) Tell(reason);
+                if (widget == null && reason != null) Tell(text => text.Show(reason));
                 break;
         }
 
-        void Tell(string term) => FlyoutManager?.ShowGenericMessage(term, lane.Place.SceneObject);
+        void Tell(Action<Localize> say) => FlyoutManager?.ShowGenericMessage(say, lane.Place.SceneObject);
     }
 
     /// <summary>The place of a lane's reward, with all that can lie below and above it.</summary>

@@ -59,7 +59,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _place.SceneObject.SetActive(isNamed);
         _idea.SceneObject.SetActive(KalnLocalization.HasTranslation(idea));
         if (_idea.SceneObject.ActiveSelf) _idea.Say(idea);
-        place.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
+        place.Say(KalnLocalization.Ui.BattlePreviewPopup_Title, data.campaignId, data.campaignType, data.battleIndex);
         _starsHint.SceneObject.SetActive(data.stars is not WithoutStars and < CampaignProgression.MAX_STARS);
         _elite.SceneObject.SetActive(data.campaignType.IsElite());
         foreach (var enemy in data.enemies) _enemies.Add().Show(enemy, isAlly: false);

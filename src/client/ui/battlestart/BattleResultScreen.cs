@@ -195,7 +195,7 @@ public sealed class BattleResultScreen : PageScreen
         }
         _fallen.SceneObject.SetActive(IsWon);
         if (IsLesson) _fallen.Say(false, "UI/BattleResult_Stars_From", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS + 1));
-        else _fallen.Say(_result.Stars == CampaignProgression.MAX_STARS, $"UI/BattleResult_Stars_{_result.Stars}");
+        else if (IsWon) _fallen.Say(_result.Stars == CampaignProgression.MAX_STARS, $"UI/BattleResult_Stars_{_result.Stars}");
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 

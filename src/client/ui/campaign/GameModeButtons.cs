@@ -17,7 +17,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? "UI/GameModes_Pvp" : Arena.GetSeasonCycleStep() switch
     {
         PvpSeasonCycleStep.Running when season.GetSeasonEndOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
-            $"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, {HudTexts.Get("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(left)))}",
+            $"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, {HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, TimeStringUtil.GetPrimaryTimeLeft(left))}",
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
@@ -101,14 +101,14 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override string Below => Boss.GetCurrentState() switch
     {
         // Whoever has long not helped goes without a chest, and should know in time.
-        GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get("UI/Guild_Eligibility_Banner_Label", ("AMOUNT", Numbers.Write((int)Math.Ceiling(Boss.GetContributionThreshold().TotalDays)))),
+        GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get(KalnLocalization.Ui.Guild_Eligibility_Text, Boss.GetContributionThreshold()),
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => $"{LiveEventFace.NameOf(boss.BossUnitId)}, " + HudTexts.Get(
             "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity()))), ("CURRENT_SET", Numbers.Write(set.Index.GetIntValue() + 1)),
             ("SET_COUNT", Numbers.Write(tier.Sets.Count))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
-        GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonEndingTitle", ("SEASON", Numbers.Write(season))),
+        GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, season),
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
         _ => "UI/GameModes_GuildBoss",
     };
@@ -117,7 +117,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     public static string? NextSeason(UserProgression player) => player.guildBossProgression.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet
         && player.guildBossProgression.GetTimestampOfNextSeasonStart() is { } next
         && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero
-            ? HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left))) : null;
+            ? HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeNextSeasonStartingSoon, TimeStringUtil.GetPrimaryTimeLeft(left)) : null;
 
     private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
 
@@ -167,8 +167,7 @@ public sealed class GameModeMirrorCampaignSection : AGameModeButton
     protected internal override int Order => 0;
     protected internal override bool IsThere => Campaign != null;
     protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign!.CampaignId, CampaignType.Mirror);
-    protected override string Below => HudTexts.Get(
-        "UI/Campaign_StarAmount", ("CURRENT_STARS", Numbers.Write(Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())), ("MAX_STARS", Numbers.Write(Campaign.GetMaxAmountOfStars())));
+    protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
     protected override string? Unit => Campaign?.GetTeller(Player.campaignProgressions);
     protected override string Rarity => "epic";
     protected override GameMode? Mode => Campaign?.GameMode;

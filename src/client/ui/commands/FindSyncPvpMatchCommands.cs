@@ -125,5 +125,5 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         Cleanup();
     }
 
-    private void TellThatNothingBegins() => viewCommandExecutor.ShowMessagePopup(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), null, showCancel: false);
+    private void TellThatNothingBegins() => viewCommandExecutor.ShowMessagePopup(HudTexts.Get(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame), null, showCancel: false);
 }

@@ -18,7 +18,7 @@ public sealed record LiveEventFace(
     public static readonly LiveEventFace HeroRelease = new(
         LiveEventModuleType.HeroReleaseEvent, ScreenType.HeroReleaseEvent, "epic",
         (player, liveEvent) => player.HeroReleaseEventProgression.GetFactionId(liveEvent) is { Length: > 0 } faction
-            ? HudTexts.Get("UI/HeroReleaseEvent_Name", ("FACTION", HudTexts.Get(KalnLocalization.Units.FactionNameTerm(faction)))) : HudTexts.Get("UI/GameMode_Screen_HeroReleaseEvent_Locked_Title"),
+            ? HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.Name, faction) : HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName),
         (_, liveEvent) => liveEvent.GetComponent<HeroReleaseEventModuleData>()?.unlockableHero.heroId, it => it.HasUnlockedHeroReleaseEvent(), it => it.PowerLevelNeededToUnlockHeroReleaseEvent,
         it => it.GetForHeroReleaseEventGameModeButton(), it => it.ToHeroReleaseEvent(true));
 

@@ -123,5 +123,5 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
     }
 
     private void ShowHealth(int now, int max) =>
-        _progressBarText.Show("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(now)), ("MAX_HEALTH", Numbers.Write(max)));
+        KalnLocalization.GuildBoss.GuildBossButton_HealthBar(_progressBarText, now, max);
 }

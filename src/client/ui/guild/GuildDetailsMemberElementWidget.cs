@@ -34,7 +34,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
         if (sign != "") _roleSign.Sprite = Theme.Icon(sign);
         _playerRoleLabel.SceneObject.SetActive(true);
         _playerRoleLabel.Label.In(sign == "" ? "muted+20" : "gold+30");
-        _timeLabel.Say(() => HudTexts.Get("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", Since(guildMember.lastActivityOn))));
+        _timeLabel.Say(() => HudTexts.Get(KalnLocalization.Guilds.GuildDetailsPopup.MemberElementLastActive, Since(guildMember.lastActivityOn)));
         _editButton.SceneObject.SetActive(isEditable);
         _guildRequestContainer.SetActive(false);
         this.Style(guildMember.IsMe ? "line.own" : "line");

@@ -24,7 +24,9 @@ public sealed partial class KalnHeroDetailsScreen
             || legendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
         if (isOfEvent)
             KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText(localize, unit.Id, unit.GetProperties().FactionId ?? "");
-        else localize.Show(KalnLocalization.Units.LaurelLocationTerm(unit.Id));
+        else
+            localize.SetParameter("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id))
+                .SetTermWithFallback(KalnLocalization.Units.LaurelLocationTerm(unit.Id), "UI/HeroDetailsScreen_LaurelLocation");
     }
 
     private void ShowAsLocked()

@@ -51,12 +51,9 @@ public sealed partial class ViewCommandExecutor
     /// <param name="minPowerLevel">None where any hero may fight.</param>
     public void ShowNotEnoughUnitsPopup(int requiredAmount, int availableAmount, string grandAllianceId, int? minPowerLevel)
     {
-        var alliance = KalnLocalization.Units.GrandAllianceNameTerm(grandAllianceId);
         ShowGenericMessagePopup(
-            title => title.Show("UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Title", ("GRAND_ALLIANCE", alliance)),
-            text => text.Show(
-                minPowerLevel == null ? "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_NoPower_Description" : "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Description",
-                ("MIN_AMOUNT", requiredAmount), ("AVAILABLE_AMOUNT", availableAmount), ("MIN_POWER", minPowerLevel), ("GRAND_ALLIANCE", alliance)), null,
+            title => KalnLocalization.Waves.BattlePreviewPopup_NotEnoughUnits_Title(title, grandAllianceId),
+            text => KalnLocalization.Waves.BattlePreviewPopup_NotEnoughUnits_Description(text, requiredAmount, availableAmount, minPowerLevel, grandAllianceId), null,
             GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null,
             showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: true);
     }

@@ -51,7 +51,7 @@ internal sealed class ItemBurningPanel : AItemPanel
         _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common && item.ItemId is ItemInventoryId));
         _sideNoteText.SceneObject.SetActive(forItem != null && dustNeeded != null);
         if (forItem != null && dustNeeded is { } needed)
-            _sideNoteText.Say("UI/ItemUpgradePopup_Burning_Salvage_Note", ("AMOUNT", needed), ("ITEM", KalnLocalization.Items.ItemNameTerm(forItem.ConfigId)));
+            _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, forItem.ConfigId);
         ShowHighlighted();
         UpdateBurningResourceUi();
     }

@@ -57,7 +57,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowMaxLevel(AbilityData ability)
     {
         Show(UpgradeAbilityPopupState.MaxLevel, ability, null);
-        _requirement.Show("UI/AbilityUpgradePopup_Error_MaxLevel");
+        KalnLocalization.Abilities.UpgradeFlyout(_requirement, UpgradeAbilityPopupState.MaxLevel);
     }
 
     /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
@@ -172,8 +172,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
 
     private void OnUpgradeTapped()
     {
-        if (_state == UpgradeAbilityPopupState.Locked) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_Locked", _upgrade.SceneObject);
-        else if (_state == UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_XpLevel", _upgrade.SceneObject);
+        if (_state is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage(text => KalnLocalization.Abilities.UpgradeFlyout(text, _state), _upgrade.SceneObject);
         else _onUpgrade?.Invoke();
     }
 }

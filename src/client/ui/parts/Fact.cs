@@ -35,6 +35,13 @@ public sealed class Fact : Behaviour
         _tick.SceneObject.SetActive(isAchieved);
     }
 
+    /// <param name="text">An operation of <see cref="KalnLocalization"/>.</param>
+    public void Say(bool isAchieved, Action<Localize> text)
+    {
+        _text.Say(text);
+        _tick.SceneObject.SetActive(isAchieved);
+    }
+
     /// <summary>How many can be chosen, or how many are missing.</summary>
     public void SayHeroes(int amount, int needed) => Say(false, amount < needed ? "UI/Tracks_HeroesMissing" : "UI/Tracks_HeroesAllowed", ("AMOUNT", amount), ("NEEDED", needed));
 }

@@ -50,7 +50,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         var time = TimeStringUtil.GetPrimaryTimeLeft(isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId));
         // As wide as its words.
         if (_time != null) Destroy(_time.SceneObject);
-        _time = Pill("clock", isTeaser ? HudTexts.Get("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", time)) : time, this, Align.UpperRight, 0, 0, "muted");
+        _time = Pill("clock", isTeaser ? HudTexts.Get(KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In, time) : time, this, Align.UpperRight, 0, 0, "muted");
         _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
         _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
         _description.Say(model.shortDescriptionKey ?? "");

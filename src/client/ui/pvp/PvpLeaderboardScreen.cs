@@ -194,8 +194,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private void HandleOnTiebreakerTapped()
     {
         if (_tiebreaker is { } it)
-            TooltipManager?.ShowDescription(_score.SceneObject, ArrowPosition.Up, text => text.Show(
-                "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Write(it.damageDealt)), ("DAMAGE_TAKEN", Numbers.Write(it.damageTaken)), ("TIEBREAKER_SCORE", Numbers.Write(it.tiebreakerScore))));
+            TooltipManager?.ShowDescription(_score.SceneObject, ArrowPosition.Up, text => KalnLocalization.SyncPvp.TieBreaker_tooltip(text, it));
         else OnPressed();
     }
 

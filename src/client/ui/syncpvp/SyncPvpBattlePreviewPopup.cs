@@ -302,8 +302,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void UpdateButtons()
     {
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
-        var start = !_factionContainer.SceneObject.ActiveSelf ? HudTexts.Get("UI/SyncPvp_BPP_Start") : _selectedFaction == null ? HudTexts.Get("UI/SyncPvP_SelectFaction_Tooltip_Title")
-            : HudTexts.Get("UI/SyncPvP_SelectFaction_Button", ("FACTION", KalnLocalization.Units.FactionName(_selectedFaction)));
+        var start = !_factionContainer.SceneObject.ActiveSelf ? HudTexts.Get("UI/SyncPvp_BPP_Start") : _selectedFaction == null ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title)
+            : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, _selectedFaction);
         StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = start.ToUpperInvariant();
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;

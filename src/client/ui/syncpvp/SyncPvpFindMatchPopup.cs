@@ -80,7 +80,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         WaitingTimeText = Text("", "heading.center", panel, Align.MiddleCenter, 0, -40, 300, 60, Align.MiddleCenter);
         VersionText = Text("", "caption.center", panel, Align.UpperCenter, 0, -262, Width - 60, 36, Align.MiddleCenter);
         HeroContainer = At(Shape.New<RectTransform>("Heroes", "", panel), Align.MiddleCenter, 0, -186, Width - 40, 200);
-        var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(HudTexts.Get("UI/Button_Cancel").ToUpperInvariant()), Align.LowerCenter, 0, 32, 420, 112);
+        var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(HudTexts.Get(KalnLocalization.Ui.Button_Cancel).ToUpperInvariant()), Align.LowerCenter, 0, 32, 420, 112);
         cancel.Clicked.Add(HandleOnCloseTapped);
         SceneObject.SetActive(false);
     }

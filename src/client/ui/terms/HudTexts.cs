@@ -36,6 +36,22 @@ internal static class HudTexts
         return text;
     }
 
+    /// <summary>What an operation of <see cref="KalnLocalization"/> says, for whoever puts several texts together.</summary>
+    public static string Get(Action<Localize> text)
+    {
+        SceneObject line = new("Words", typeof(TextLabel), typeof(Localize));
+        text(line.Get<Localize>()!);
+        var words = line.Get<TextLabel>()!.Text;
+        EngineObject.DestroyNow(line);
+        return words;
+    }
+
+    /// <inheritdoc cref="Get(Action{Localize})"/>
+    public static string Get<T>(Action<Localize, T> text, T value) => Get(label => text(label, value));
+
+    /// <inheritdoc cref="Get(Action{Localize})"/>
+    public static string Get<T1, T2>(Action<Localize, T1, T2> text, T1 first, T2 second) => Get(label => text(label, first, second));
+
     public static string Range(int least, int most) => least >= most ? Numbers.Write(most) : $"{Numbers.Write(least)}–{Numbers.Write(most)}";
 
     /// <summary>For texts that number their parameters.</summary>

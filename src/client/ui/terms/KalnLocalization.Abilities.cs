@@ -94,5 +94,12 @@ public static partial class KalnLocalization
             label.Term = term;
             ClickableTextLinks.On(label.Label, abilityConfig);
         }
+
+        /// <summary>Why an ability cannot be trained. One that can leaves the label as it was.</summary>
+        public static void UpgradeFlyout(Localize flyout, UpgradeAbilityPopupState popupState)
+        {
+            if (popupState is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MaxLevel or UpgradeAbilityPopupState.MissingXpLevel)
+                flyout.Show($"UI/AbilityUpgradePopup_Error_{(popupState == UpgradeAbilityPopupState.MissingXpLevel ? "XpLevel" : popupState)}");
+        }
     }
 }

@@ -61,5 +61,17 @@ public static partial class KalnLocalization
 
         public static void BattlePass_QuestContainer_TimeUnitAmount_Day(Localize label, int amount, int max) =>
             label.Show("UI/BattlePass_Missions_Day_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));
+
+        public static void BattlePass_QuestContainer_TimeUnitAmount_Week(Localize label, int amount, int max) =>
+            label.Show("UI/BattlePass_Missions_Week_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));
+
+        /// <summary>None leaves the label as it was.</summary>
+        public static void BattlePass_QuestContainerTitle(Localize label, string? questCategory)
+        {
+            if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/BattlePass_MissionContainer_{questCategory}_title");
+        }
+
+        public static void BattlePass_QuestContainer_Tooltip_Title(Localize label, string questCategory) =>
+            label.Show($"UI/BattlePass_Tooltip_MissionContainer_{questCategory}_{(questCategory == "daily" ? "title" : "Title")}");
     }
 }

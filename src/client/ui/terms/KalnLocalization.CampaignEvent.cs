@@ -67,5 +67,18 @@ public static partial class KalnLocalization
             label.Show("UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", stat), ("MAX_STAT", maxStat));
         public static void CampaignSelectionConfirmationSubtitle(Localize subTitle, int ownedUnits, int requiredUnitsCount) =>
             subTitle.Show("CampaignEvents/Ce_ConfirmPopup_Subheadline", ("OWNED_AMOUNT", ownedUnits), ("AMOUNT", requiredUnitsCount));
+
+        public static void Deploy_Borrowed_Tooltip(Localize title, Localize description, Rarity rarity, IReadOnlyList<string> requiredUnits)
+        {
+            title.Show("CampaignEvents/Ce_Deploy_BorrowCharacter_Title");
+            for (var i = 0; i < requiredUnits.Count; i++) description.SetParameter($"HERO_NAME_{i + 1}", Units.UnitShortNameTerm(requiredUnits[i]));
+            description.Show("CampaignEvents/Ce_Deploy_BorrowCharacter_Description", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+        }
+
+        public static void PayoutBonusLabelTooltip(Localize title, Localize description, int bonusAmount)
+        {
+            title.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header");
+            description.Show("CampaignEvents/Ce_BPP_Tooltip_Info_BonusOffer", ("AMOUNT", bonusAmount));
+        }
     }
 }

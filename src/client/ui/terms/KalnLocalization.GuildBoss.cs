@@ -62,5 +62,18 @@ public static partial class KalnLocalization
             else if (modifier.Type > GuildBossModifierType.bossStatPctDecrease) label.SetParameter("ABILITY_NAME", Abilities.GetNameTerm(target));
             label.Term = $"{Modification}{what}_{(isShort ? "short" : "detailed")}";
         }
+
+        public static void GuildBossGameModeButton_Rarity(Localize label, Rarity rarity, SetIndex setIndex, int setCount) => label.Show(
+            "UI/GuildBossGameModeButton_Rarity", ("SET_COUNT", setCount), ("CURRENT_SET", setIndex.GetIntValue() + 1), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+        public static void GuildBossBattleBriefingPopup_HealthBar(Localize label, int currentHealth, int maxHealth) =>
+            label.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", currentHealth), ("MAX_HEALTH", maxHealth));
+        public static void GuildBossBattleBriefingPopup_HealthBar(Localize label, int currentHealth) => label.SetRawText(currentHealth);
+        public static void GuildBossButton_HealthBar(Localize label, int currentHealth, int maxHealth) =>
+            label.Show("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", currentHealth), ("MAX_HEALTH", maxHealth));
+        public static void GuildBossSupportingBattle_Modification_Condition(Localize label, string unitId, int targetAmount) =>
+            label.Show("UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("TARGET_AMOUNT", targetAmount));
+        public static void GuildBossLeaderboardTierAndBoss(Localize label, Rarity rarity, string unitId, bool useShortName) => label.Show(
+            "UI/GuildBossScreen_LeaderboardEntry_TierAndBoss", ("UNIT_NAME", useShortName ? Units.UnitShortNameTerm(unitId) : Units.UnitNameTerm(unitId)), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+        public static void GuildBossEnemyHud_Turns(Localize label, int turnsLeft) => label.Show(turnsLeft < 2 ? "UI/GuildBossEnemyHUD_Last Turn" : "UI/GuildBossEnemyHUD_TurnsLeft");
     }
 }

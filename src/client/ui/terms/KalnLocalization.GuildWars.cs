@@ -255,34 +255,48 @@ public static partial class KalnLocalization
         /// <param name="isFriendly">The player's guild did it.</param>
         /// <param name="isLong">For a list that has room.</param>
         /// <returns>None for an entry that nobody understands.</returns>
-        public static (string Term, (string, object?)[] Parameters)? ActivityMessage(AGuildWarActivityLogEntryDto entry, Func<string?, string?> nameOf, bool isFriendly, bool isLong)
+        public static Action<Localize>? ActivityMessage(AGuildWarActivityLogEntryDto entry, Func<string?, string?> nameOf, bool isFriendly, bool isLong) => entry switch
         {
-            const string Start = "UI/GuildWars_WarStatus_ActivityMessage";
-            (string, (string, object?)[])? message = entry switch
-            {
-                PlayerClaimedZoneGuildWarActivityLogEntryDto it => ("Enlisted", [Player("PLAYERNAME", it.userId), Zone(it.zone)]),
-                PlayerLeftZoneGuildWarActivityLogEntryDto it => ("LeftZone", [Player("PLAYERNAME", it.userId), Zone(it.zone)]),
-                PlayerMovedGuildWarActivityLogEntryDto it => ("Moved", [Player("LEADERNAME", it.userId), Player("PLAYERNAME", it.movedUserId), Zone(it.targetZone)]),
-                BattlefieldSelectedGuildWarActivityLogEntryDto { battlefieldLevel: < 1 } it => ("NoWar", [Player("LEADERNAME", it.userId)]),
-                BattlefieldSelectedGuildWarActivityLogEntryDto it => ("BattlefieldSelected", [Player("LEADERNAME", it.userId), ("LEVEL", it.battlefieldLevel)]),
-                MarkTargetGuildWarActivityLogEntryDto it => ("PriorityTarget", [Player("LEADERNAME", it.userId), Zone(it.zone)]),
-                RemoveTargetGuildWarActivityLogEntryDto it => ("PriorityTargetRemoved", [Player("LEADERNAME", it.userId)]),
-                ZoneDestroyedGuildWarActivityLogEntryDto it => ("ZoneDestroyed", [Zone(it.zone), ("ATTEMPTS", it.totalAttempts)]),
-                // Whoever did it has an entry of their side.
-                WipeoutGuildWarActivityLogEntryDto it => (isFriendly ? "WipeOut" : "GotWipedOut", [("ATTEMPTS", it.totalAttempts)]),
-                _ => null,
-            };
-            if (message is var (name, parameters)) return ($"{Start}{name}{(isLong ? "Long" : "")}", parameters);
-            return entry is BattleFinishedGuildWarActivityLogEntryDto battle
-                ? ($"{Start}{(battle is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated() ? "DefeatedLineup" : "Attacked")}", [Attacker(battle.userId), Zone(battle.zone)])
-                : null;
+            PlayerClaimedZoneGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_PlayerClaimedZone(text, nameOf(it.userId), it.zone?.visualId, isLong),
+            PlayerLeftZoneGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_PlayerLeftZone(text, nameOf(it.userId), it.zone?.visualId, isLong),
+            PlayerMovedGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_PlayerMoved(text, nameOf(it.userId), nameOf(it.movedUserId), it.targetZone?.visualId, isLong),
+            BattlefieldSelectedGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_BattlefieldSelected(text, nameOf(it.userId), it.battlefieldLevel, isLong),
+            MarkTargetGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_MarkTarget(text, nameOf(it.userId), it.zone?.visualId, isLong),
+            RemoveTargetGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_RemoveTarget(text, nameOf(it.userId), isLong),
+            ZoneDestroyedGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_ZoneDestroyed(text, it.totalAttempts, it.zone?.visualId, isLong),
+            // Whoever did it has an entry of their side.
+            WipeoutGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_Wipeout(text, it.totalAttempts, isLong, isEnemy: !isFriendly),
+            BattleFinishedGuildWarActivityLogEntryDto it => text => ActivityLog_BattleFinished(
+                text, nameOf(it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isEnemy: !isFriendly),
+            _ => null,
+        };
 
-            (string, object?) Player(string parameter, string? userId) => (parameter, nameOf(userId) is { } known ? PlayerText.Of(known) : "UI/GuildWars_Team_Unknown");
-            // Both guilds may have somebody of that name.
-            (string, object?) Attacker(string? userId) =>
-                !isFriendly && nameOf(userId) is { } known ? ("PLAYERNAME", HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(known)))) : Player("PLAYERNAME", userId);
-            static (string, object?) Zone(GuildWarActivityLogZoneDto? zone) => ("ZONENAME", zone?.visualId is { } id ? WarZoneNameTerm(id) : "UI/GuildWars_WarZone_Hidden");
-        }
+        public static void WarStatusPopup_ActivityLog_PlayerClaimedZone(Localize label, string? playerName, string? zoneVisualId, bool isLong) =>
+            Log(label, "Enlisted", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+        public static void WarStatusPopup_ActivityLog_PlayerLeftZone(Localize label, string? playerName, string? zoneVisualId, bool isLong) =>
+            Log(label, "LeftZone", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+        public static void WarStatusPopup_ActivityLog_PlayerMoved(Localize label, string? leaderName, string? playerName, string? zoneVisualId, bool isLong) =>
+            Log(label, "Moved", isLong, ("LEADERNAME", Somebody(leaderName)), ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+        public static void WarStatusPopup_ActivityLog_BattlefieldSelected(Localize label, string? playerName, int battlefieldLevel, bool isLong) =>
+            Log(label, battlefieldLevel < 1 ? "NoWar" : "BattlefieldSelected", isLong, ("LEADERNAME", Somebody(playerName)), ("LEVEL", battlefieldLevel));
+        public static void WarStatusPopup_ActivityLog_MarkTarget(Localize label, string? leaderName, string? zoneVisualId, bool isLong) =>
+            Log(label, "PriorityTarget", isLong, ("LEADERNAME", Somebody(leaderName)), ("ZONENAME", Zone(zoneVisualId)));
+        public static void WarStatusPopup_ActivityLog_RemoveTarget(Localize label, string? leaderName, bool isLong) =>
+            Log(label, "PriorityTargetRemoved", isLong, ("LEADERNAME", Somebody(leaderName)));
+        public static void WarStatusPopup_ActivityLog_ZoneDestroyed(Localize label, int totalAttempts, string? zoneVisualId, bool isLong) =>
+            Log(label, "ZoneDestroyed", isLong, ("ZONENAME", Zone(zoneVisualId)), ("ATTEMPTS", totalAttempts));
+        public static void WarStatusPopup_ActivityLog_Wipeout(Localize label, int totalAttempts, bool isLong, bool isEnemy) =>
+            Log(label, isEnemy ? "GotWipedOut" : "WipeOut", isLong, ("ATTEMPTS", totalAttempts));
+
+        /// <param name="isEnemy">Both guilds may have somebody of that name.</param>
+        public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isEnemy = false) => Log(
+            label, defeated ? "DefeatedLineup" : "Attacked", false,
+            ("PLAYERNAME", isEnemy && playerName != null ? HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(playerName))) : Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+
+        private static void Log(Localize label, string message, bool isLong, params ReadOnlySpan<(string, object?)> parameters) =>
+            label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
+        private static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
+        private static string Zone(string? visualId) => visualId == null ? "UI/GuildWars_WarZone_Hidden" : WarZoneNameTerm(visualId);
 
         // What came of it
 
@@ -294,5 +308,37 @@ public static partial class KalnLocalization
             "UI/GuildWars_WarEndRewardPopup_SeasonalWidget_Placement_" + (previousRank is not { } before || rank < before ? "RankUp" : rank == before ? "NoChange" : "RankDown"), ("AMOUNT", rank + 1));
 
         public static void WarZone_Hidden_Flyout(Localize label) => label.Show("UI/GuildWars_WarZone_Hidden_Flyout");
+
+        /// <summary>None names nobody who is known.</summary>
+        public static void ZoneSlotWidget_DefeatedBy(Localize label, string? defeatedByDisplayName) => label.Show("UI/Mow_GuWa_DefeatedBy", ("PLAYER_NAME", Somebody(defeatedByDisplayName)));
+        public static void BattleEndScreen_HealthChanged(Localize label, int healthLost) => label.Show("UI/GuildWars_BES_HealthChanged", ("AMOUNT", healthLost));
+        public static void EndOfSeasonRewardPopup_Disclaimer(Localize label, bool participated, string formattedTime) =>
+            label.Show(participated ? "UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer" : "UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer_NotEligible", ("TIME", formattedTime));
+
+        /// <param name="scoreMultiplier">In hundredths.</param>
+        public static void EndOfWarFinalPosition_Tooltip(Localize title, Localize description, int finalScore, int scoreMultiplier, int winnerTotalCollectionPowerBonus)
+        {
+            title.Show("UI/GuildWars_WarEndPopup_FinalScore_Title");
+            description.Show(
+                "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", scoreMultiplier / 100f), ("FINAL_SCORE", finalScore),
+                ("WINNER_TOTAL_COLLECTION_POWER_BONUS", winnerTotalCollectionPowerBonus));
+        }
+
+        public static void EndOfWarScoreBreakdown_Tooltip(Localize title, Localize description, GuildWarEndOfWarRewardScoreBreakdownDto scoreBreakdown)
+        {
+            title.Show("UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title");
+            description.Show(
+                "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Description", ("DEFEATING_UNITS", scoreBreakdown.defeatingUnits), ("ELIMINATING_LINEUP", scoreBreakdown.eliminatingLineup),
+                ("ELIMINATING_FIRST_LINEUP", scoreBreakdown.eliminatingFirstLineup), ("ELIMINATING_WAR_ZONES", scoreBreakdown.eliminatingWarZones));
+        }
+
+        /// <param name="zoneName">A term.</param>
+        public static void ChatMessage(Localize label, string sourceUserName, string zoneName, ChatGuildWarMessageWidget.MessageType messageType) => label.Show(
+            messageType switch
+            {
+                ChatGuildWarMessageWidget.MessageType.TargetZoneSet => "UI/GuildWars_PriorityTarget_GuildMessage_Set",
+                ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed => "UI/GuildWars_PriorityTarget_GuildMessage_Destroyed",
+                _ => throw new ArgumentOutOfRangeException(nameof(messageType)),
+            }, ("PLAYER_NAME", sourceUserName), ("ZONE_NAME", zoneName));
     }
 }

@@ -31,5 +31,8 @@ public static partial class KalnLocalization
         public static void Popup_RewardText(Localize subtitle, int gemAmount) => subtitle.Show("UI/PlayerReferral_Popup_RewardText", ("GEMS", gemAmount));
         public static void PlayerReferralPopup_Subtitle(Localize subtitle, int gemAmount) =>
             subtitle.Show("UI/PlayerReferral_Popup_Description", ("GEMS", gemAmount));
+
+        public static void Milestone(Localize label, string milestoneType) => label.Show($"UI/PlayerReferral_Milestone_{milestoneType}");
+        public static string ShareCodeMessage(string code) => ScriptLocalization.UI.PlayerReferral_ShareCode_Message is { Length: > 0 } text ? Replace(text, code)! : code;
     }
 }

@@ -53,5 +53,8 @@ public static partial class KalnLocalization
         public static void Tooltip_Description_WaveReward(Localize label) => label.Show("UI/Survival_Tooltip_Description_WaveReward");
         public static void ReinforcementPoint_Name(Localize label) => label.Show("UI/Survival_ReinforcementPoint_Name");
         public static void ReinforcementPoint_Description(Localize label) => label.Show("UI/Survival_ReinforcementPoint_Description");
+
+        public static void Milestone_Condition_Count(Localize label, int wavesFinished, int wavesToFinish) =>
+            label.Show("UI/Survival_Wave_Milestone_Condition_Counter", ("AMOUNT_CURRENT", wavesFinished), ("AMOUNT_NEEDED", wavesToFinish));
     }
 }

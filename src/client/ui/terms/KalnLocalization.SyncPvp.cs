@@ -60,5 +60,9 @@ public static partial class KalnLocalization
         public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
         public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
+
+        public static void MainScreenTierCapped(Localize label, UnitRarity rarity) => label.Show("UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
+        public static void TieBreaker_tooltip(Localize label, DamageTiebreakerDto tiebreaker) => label.Show(
+            "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", tiebreaker.damageDealt), ("DAMAGE_TAKEN", tiebreaker.damageTaken), ("TIEBREAKER_SCORE", tiebreaker.tiebreakerScore));
     }
 }

@@ -22,5 +22,7 @@ public static partial class KalnLocalization
         public static void TierTitle(Localize label, int tierIndex) => label.Show($"TreasureBeach/Tier_{tierIndex + 1}_Title");
 
         public static void BattleEndScreenSubtitle(Localize label, TreasureBeachEndResult.TreasureBeachStatus status) => label.Show($"TreasureBeach/BattleEndScreen_Subtitle_{status}");
+
+        public static void TreasureBeachHud_Turns(Localize label, int turnsLeft) => label.Show(turnsLeft < 2 ? "UI/TreasureBeach_HUD_Last_Turn" : "UI/TreasureBeach_HUD_TurnsLeft");
     }
 }

@@ -1007,5 +1007,29 @@ public static partial class KalnLocalization
             { } category when category.IsAbilityToken() => "UI/LootLocation_Shop_AbilityToken_Description",
             _ => NotLocalized,
         });
+
+        // Whom a battle asks for
+
+        public static void BattleUnitDeploymentHud_CampaignRequiredFactions(Localize label, IReadOnlyList<string> factions)
+        {
+            for (var i = 0; i < factions.Count; i++) label.SetParameter($"FACTION{i + 1}", Units.StylizedFactionNameTerm(factions[i]));
+            label.Term = $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}";
+        }
+
+        public static void BattleUnitDeploymentHud_CampaignRequiredUnits(Localize label, IReadOnlyList<string> units)
+        {
+            for (var i = 0; i < units.Count; i++) label.SetParameter($"UNIT{i + 1}", Units.UnitShortNameTerm(units[i]));
+            label.Term = $"UI/Campaign_Deployment_Header_RequiredUnits_{units.Count}";
+        }
+
+        public static bool DeploymentHud_NotEnoughUnits_Flyout_isDefined() => HasValidTranslation("UI/DeploymentHud_NotEnoughUnits_Flyout");
+
+        // What changes
+
+        public static void BattleEndScreen_Pvp_PositionChange(Localize label, int positionChange, string leagueVisualId) => label.Show(
+            positionChange < 0 ? "UI/BattleEndScreen_Pvp_PositionChange_Negative" : "UI/BattleEndScreen_Pvp_PositionChange_Positive",
+            ("POSITION_CHANGE", Math.Abs(positionChange)), ("LEAGUE_NAME", PvP.GetLeagueName(leagueVisualId)));
+        public static void ResourcesBar_ActionAmount(Localize label, int amount) =>
+            label.Show(amount > 0 ? "UI/ResourcesBar_Action_Amount_Positive" : "UI/ResourcesBar_Action_Amount_Negative", ("AMOUNT", Math.Abs(amount)));
     }
 }

@@ -171,7 +171,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     private void ShowWaves(int tierIndex, int battleIndex, int heroes, int least, List<WaveState> waveStates)
     {
         ReturnAllTrackedInstancesToPool();
-        Head.Say("Waves/Battle_Title_Long", ("TIER_TITLE", $"Waves/Tier_{tierIndex + 1}_Title"), ("BATTLE_TITLE", $"Waves/Battle_{battleIndex + 1}_Title"));
+        Head.Say(KalnLocalization.Waves.BattleTitleLong, tierIndex, battleIndex);
         Heroes.SayHeroes(heroes, least);
         foreach (var wave in waveStates) _waves.Add().Show(wave);
         LiveEvents.Show(GameMode.Waves, true, RelevantLiveEventsWidget.Context.BattleScreen);
@@ -286,7 +286,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         (_trackIndex, _onPlayClicked) = (trackIndex, onPlayClicked);
         ReturnAllTrackedInstancesToPool();
-        Head.Say("TreasureBeach/Battle_Title_Long", ("TIER_TITLE", $"TreasureBeach/Tier_{tierIndex + 1}_Title"), ("INDEX", battle.Index + 1));
+        Head.Say(KalnLocalization.TreasureBeach.BattleTitleLong, tierIndex, battle.Index);
         var least = Player.TreasureBeachProgression.GetRequiredUnitAmountToPlay();
         Heroes.SayHeroes(eligibleUnitAmount, least);
         _health.Show(battle.Health, battle.DamageDealt);

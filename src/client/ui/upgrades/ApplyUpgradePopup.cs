@@ -53,7 +53,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
         _requiredXpLevel = xpLevel;
-        Explain("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
+        Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, xpLevel));
         ShowApplyUpgradeButton(isUsable: false);
         if (upgradeModel.GetAmount() == 0) ShowWaysToIt(1, null);
         Open();
@@ -62,7 +62,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onClose, Action onRefresh)
     {
         Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
-        Explain("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
+        Explain(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade);
         ShowApplyUpgradeButton(isUsable: false);
         ShowWaysToIt(1, null);
         Open();
@@ -74,7 +74,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Begin(null, 0, upgradeIngredient, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
         _unitModel = unitModel;
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
-        Explain("UI/ApplyUnitUpgradePopup_UpgradeIngredients", ("OWNED_AMOUNT", owned), ("NEEDED_AMOUNT", needed));
+        Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeIngredients(text, owned, needed));
         ShowWaysToIt(Math.Max(0, needed - owned), path);
         _users.Show(Player, upgradeIngredient, null, onSelectUnit);
         Open();
@@ -189,7 +189,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
-        _rarity.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
+        _rarity.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgradeModel.GetRarity());
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
         // Of a part the head tells it.
         _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
@@ -209,10 +209,10 @@ public sealed class ApplyUpgradePopup : PanelPopup
         if (IsHidden()) AnimateShow();
     }
 
-    private void Explain(string term, params (string, object?)[] parameters)
+    private void Explain(Action<Localize> say)
     {
         _reason.SceneObject.SetActive(true);
-        _reason.Say(term, parameters);
+        _reason.Say(say);
     }
 
     private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)

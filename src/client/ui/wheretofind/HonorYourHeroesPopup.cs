@@ -93,7 +93,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         foreach (var reward in _wavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(_trackIndex, hero))
             WidgetPool.GetTrackedInstance(_rewardsOwner, GuiId, WidgetPool.GetTemplate<RewardWidget>(RewardWidth, RewardHeight), _rewards).Size(RewardWidth, RewardHeight).Show(reward, default);
         var shards = HeroStep.ShardsOf(hero, Menus.Player.resourceProgression);
-        _info.Say(() => $"{HudTexts.Get("UI/HonorYourHeroes_AcceptUnitInfo", ("NAME", HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(hero.Id))))} {(
+        _info.Say(() => $"{HudTexts.Get(KalnLocalization.Ui.HonorYourHeroes_AcceptUnitInfo, hero.Id)} {(
             shards is var (has, needs) ? HudTexts.Get("UI/HonorYourHeroes_Shards", ("AMOUNT", Numbers.Write(has)), ("MAX", Numbers.Write(needs))) : HudTexts.Get("UI/HonorYourHeroes_NoShards"))}");
         _accept.Style("button.primary");
     }

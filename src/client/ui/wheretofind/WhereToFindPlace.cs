@@ -81,7 +81,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 "medal", "UI/LootLocation_BattlePass_Title", "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
             {
                 IsOpen = unlocked.HasUnlockedBattlePass(),
-                Refuse = Unless(unlocked.HasUnlockedBattlePass, "UI/BattlePass_Locked_Description", ("POWER_LEVEL_REQUIRED", unlocked.PowerLevelNeededToUnlockBattlePass)),
+                Refuse = Unless(unlocked.HasUnlockedBattlePass, text => KalnLocalization.BattlePass.BattlePassButton_LockedDescription(text, unlocked.PowerLevelNeededToUnlockBattlePass)),
             },
             WhereToFind_GuildQuestsLocation_Data => new("guild", "UI/LootLocation_GuildMissions_Title", "UI/LootLocation_GuildMissions_Description"),
             WhereToFind_GuildScreen_Data => new("guild", MissionQuickLinks.GuildScreen),
@@ -134,7 +134,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)
         {
             IsOpen = unlocked.HasUnlockedSyncPvp(),
-            Refuse = Unless(unlocked.HasUnlockedSyncPvp, "UI/QuestButton_Locked_Description", ("POWER_LEVEL_REQUIRED", unlocked.PowerLevelNeededToUnlockSyncPvp)),
+            Refuse = Unless(unlocked.HasUnlockedSyncPvp, text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, unlocked.PowerLevelNeededToUnlockSyncPvp)),
         };
     }
 
@@ -144,7 +144,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         description(second);
     };
 
-    private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => () => isOpen() ? null : text => text.Show(term, parameters);
+    private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => Unless(isOpen, text => text.Show(term, parameters));
+    private static Func<Action<Localize>?> Unless(Func<bool> isOpen, Action<Localize> why) => () => isOpen() ? null : why;
 
     private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, IFeatureUnlocker unlocked, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
     {

@@ -26,7 +26,7 @@ public sealed class BattleObjectiveWidget : Behaviour
     public void Show(BattleObjective objective, bool isLegendary)
     {
         (_currentObjective, _isLegendary) = (objective, isLegendary);
-        ScoreText?.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", objective.Score));
+        if (ScoreText != null) KalnLocalization.Ui.LinearHeroEvent_EventScore(ScoreText, objective.Score);
         Icon.Sprite = KalnVisuals.LheBattleObjectiveSprite(objective);
         if (CheckmarkImage != null) CheckmarkImage.Sprite = KalnVisuals.GetGameModeSpecialObjectiveMarker(isLegendary ? GameMode.LegendaryEvent : GameMode.LinearHeroEvent);
         NegationImage?.SetActive(objective.IsNegated());

@@ -138,7 +138,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     private void ShowValue(float health)
     {
         var left = (int)MathF.Round(health, MidpointRounding.ToEven);
-        if (_showFullHealth) RemainingHealthTextLocalized.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", left), ("MAX_HEALTH", _fullHealth));
+        if (_showFullHealth) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, left, _fullHealth);
         else RemainingHealthTextLocalized.SetRawText(left);
         DamageDealtText.Text = Numbers.Write(_healthTheBattleStartedWith - left);
     }
@@ -228,7 +228,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         Defeated.SetActive(isDead && showChange);
         if (isDead && change != null && !showChange) showBar = false;
         HealthChanged.SceneObject.SetActive(showChange);
-        if (showChange) HealthChanged.Show("UI/GuildWars_BES_HealthChanged", ("AMOUNT", change ?? 0));
+        if (showChange) KalnLocalization.GuildWars.BattleEndScreen_HealthChanged(HealthChanged, change ?? 0);
         HealthBarContainer.SetActive(showBar);
         if (showBar) ShowBar(data, skipAnimationDelay);
         SkullImage.SetActive(isDead);

@@ -52,7 +52,7 @@ public sealed class GuildBossHud : GameModeScreen
         }
         _currentRemainingRounds = rounds;
         RemainingRoundsText.Text = $"{rounds}";
-        TurnsLeftText.Term = rounds < 2 ? "UI/GuildBossEnemyHUD_Last Turn" : "UI/GuildBossEnemyHUD_TurnsLeft";
+        KalnLocalization.GuildBoss.GuildBossEnemyHud_Turns(TurnsLeftText, rounds);
     }
 
     public void UpdateRemainingHealth(int remainingHp)

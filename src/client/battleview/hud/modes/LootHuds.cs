@@ -136,7 +136,7 @@ public sealed class TreasureBeachHud : LootBagHud
         if (rounds != _currentRemainingRounds) RemainingRoundsAnimation.Trigger();
         _currentRemainingRounds = rounds;
         RemainingRoundsText.Text = $"{rounds}";
-        TurnsLeftText.Term = rounds < 2 ? "UI/TreasureBeach_HUD_Last_Turn" : "UI/TreasureBeach_HUD_TurnsLeft";
+        KalnLocalization.TreasureBeach.TreasureBeachHud_Turns(TurnsLeftText, rounds);
     }
 
     public void ShowNextWave(ITreasureBeachWaveModel wave) => ChangeNextWave(() =>

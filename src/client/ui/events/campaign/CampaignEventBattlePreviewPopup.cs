@@ -72,7 +72,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _lightning.Say(state.LightningVictoryAchieved, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", config.LightningVictory));
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
         _rarity.Say(false, KalnLocalization.Units.ColouredRarityNameTerm(config.Rarity));
-        _points.Say(false, "UI/LinearHeroEvent_EventScore", ("AMOUNT", data.PointsConfig.@base));
+        _points.Say(false, text => KalnLocalization.Ui.LinearHeroEvent_EventScore(text, data.PointsConfig.@base));
         _tokens.Show(data.CampaignTokenProgression, (title, text, triesADay) => KalnLocalization.CampaignEvent.CampaignTokens(title, text, triesADay, data.PointsConfig));
         ShowButtons(config.StaminaCost);
         if (IsHidden()) AnimateShow();

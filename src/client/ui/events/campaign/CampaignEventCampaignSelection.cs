@@ -82,7 +82,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         _neededRow.SetActive(needed.Count > 0);
         foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id), required: true);
 
-        static void Say(Fact fact, int has, int most) => fact.Say(has == most, "UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", has), ("MAX_STAT", most));
+        static void Say(Fact fact, int has, int most) => fact.Say(has == most, text => KalnLocalization.CampaignEvent.SelectionScreenStat(text, has, most));
     }
 
     /// <summary>What its battles give, each kind once. Heroes come first.</summary>

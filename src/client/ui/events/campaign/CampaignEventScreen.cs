@@ -215,8 +215,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         (track.Padding, _track) = (new(36, 36, 20, 20), track.SceneObject);
         _bonus = Fact.Create("gift", "green", track, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
-            title.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header");
-            text.Show("CampaignEvents/Ce_BPP_Tooltip_Info_BonusOffer", ("AMOUNT", Event.GetPointsBonusAmount()));
+            KalnLocalization.CampaignEvent.PayoutBonusLabelTooltip(title, text, Event.GetPointsBonusAmount());
         }));
         var row = Row(track, 24);
         _progress = TieredProgressRewardsProgressBar.Create(row, TrackWidth);
@@ -273,7 +272,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var (progress, next) = (before?.TieredProgressRewardsProgress ?? Event.GetTieredRewardsProgress(), before?.PossibleChestOrDroptableReward ?? Event.GetNextPossibleChestOrDroptableReward());
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
-        _bonus.Say(false, "CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", Event.GetPointsBonusAmount()));
+        _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
         if (progress != null) _progress.Show(progress, next!, GuiId);
         ShowNextBattle();
     }

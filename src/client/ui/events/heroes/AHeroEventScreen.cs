@@ -140,7 +140,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _number.SceneObject.SetActive(!isLocked);
         _number.Text = Numbers.Write(battle.Number);
         _number.In(isNext ? "goldText" : "text");
-        _title.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Number)).In(isLocked ? "muted" : "text");
+        _title.Say(KalnLocalization.LinearHeroEvent.BattleTitle, battle.Number - 1).In(isLocked ? "muted" : "text");
         _below.Say(battle.Below.Term, battle.Below.Parameters).In(isNext ? "gold+30" : "muted");
         _starRow.SetActive(battle.Stars != null && !isLocked);
         _points.SceneObject.SetActive(!isLocked);

@@ -143,7 +143,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         Fill(encounter.BattleNr, waveStates, encounter.GetObjectives(), encounter.GetCurrentHighScore(), encounter.GetMaxPossibleHighScore());
         var (heroes, least) = (encounter.GetUnitIdsOfHeroesAllowedForEncounter().Count, Event.GetRequiredUnitAmountToPlay());
         Heroes.SayHeroes(heroes, least);
-        _remainingScorePoints.Say(false, "UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", encounter.GetRemainingScorePoints()));
+        _remainingScorePoints.Say(false, text => KalnLocalization.LegendaryEvent.RemainingPoints(text, encounter.GetRemainingScorePoints()));
         var (kills, most) = (encounter.GetCurrentProgress(), encounter.GetMaxPossibleHighScore());
         var hasPoints = encounter.GetRemainingScorePoints() > 0;
         _whatBringsPoints.Say(

@@ -161,7 +161,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
         _tokens.Show();
         _bonus.SceneObject.SetActive(module.ecBonus != null);
-        _bonus.Say(false, "UI/MoW_Event_Screen_EcBonusLabel", ("AMOUNT", module.ecBonus?.amount ?? 0));
+        _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
         var tiers = Event.GetTiers();
         // Whoever has won all of them goes on in the last one.
         var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);

@@ -217,9 +217,9 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         var rewards = viewData.ShowMedal ? state.MedalRewards : state.RarityUpgradeRewards;
         (_icon.Sprite, _icon.Color) = viewData.ShowMedal ? (Theme.Icon("medal"), Theme.Color(RewardWidget.ColorOf(state.Medal ?? default)))
             : (KalnVisuals.RarityUpSprite(wave.RarityUpgradeOnCompletion ?? default), Theme.Color($"{wave.RarityUpgradeOnCompletion}".ToLowerInvariant()));
-        _condition.Say(viewData.ShowMedal ? "UI/Survival_Wave_Milestone_Condition" : "UI/Survival_Wave_Milestone_RarityUp_Condition", ("WAVE", wave.Index + 1));
+        _condition.Say(viewData.ShowMedal ? KalnLocalization.Survival.Milestone_Condition : KalnLocalization.Survival.Milestone_RarityUp_Condition, wave.Index);
         _count.SceneObject.SetActive(viewData.IsInBattle);
-        if (viewData.ShowMedal) _count.Say("UI/Survival_Wave_Milestone_Condition_Counter", ("AMOUNT_CURRENT", finished), ("AMOUNT_NEEDED", wave.Index + 1));
+        if (viewData.ShowMedal) _count.Say(KalnLocalization.Survival.Milestone_Condition_Count, finished, wave.Index + 1);
         else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0), wave.Enemies.Sum(enemy => enemy.MaxAmount));
         _tick.SetActive(finished == wave.Index + 1);
         foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);

@@ -92,7 +92,7 @@ public sealed class GuildBossGuardBar : Behaviour
     /// <summary>The bar runs to what is left.</summary>
     public void UpdateHealth(Action? onDone = null) => _bar.CountForward(_encounter.RemainingHP, CountSeconds, onDone, Write);
 
-    private void Write(int health) => _text.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(_encounter.MaxHP)));
+    private void Write(int health) => _text.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _encounter.MaxHP);
 }
 
 public sealed partial class MenuSystems
@@ -132,9 +132,7 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
         _checkmark.SceneObject.SetActive(modifier.IsApplied);
         this.Style(modifier.IsApplied ? "line.off" : "line");
         GuildBossModifierWidget.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
-        _title.Say(
-            "UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(miniBossUnitId)),
-            ("TARGET_AMOUNT", Numbers.Write(modifier.ActiveAtHpLost)));
+        _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, modifier.ActiveAtHpLost);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Detailed(_description.Get<Localize>()!, modifier, bossUnitId);
         _description.In(modifier.IsApplied ? "green+20" : "text");
     }

@@ -396,7 +396,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     protected override int GuildXp => Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? Encounter.SetGuildXp : 0;
 
-    private void Write(int health) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(_maxHealth)));
+    private void Write(int health) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _maxHealth);
 
     /// <summary>Once the player has seen it fall.</summary>
     private IEnumerator CloseSoon()

@@ -354,9 +354,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         var tier = boss.Parent.Parent;
         _stage.Show([(boss.BossUnitId, false)], _shownBoss == boss ? null : Theme.Color($"{GuildBossLook.TierOf(tier.Index)}+20"));
         GuildBossLook.SayName(_name, boss.BossUnitId, tier.GetRarity(), Boss);
-        _round.Say(
-            "UI/GuildBossGameModeButton_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity())), ("CURRENT_SET", boss.Parent.Index.GetIntValue() + 1),
-            ("SET_COUNT", tier.Sets.Count));
+        _round.Say(KalnLocalization.GuildBoss.GuildBossGameModeButton_Rarity, tier.GetRarity(), boss.Parent.Index, tier.Sets.Count);
         var fighters = Boss.GetCurrentlyFightingPlayers(boss.Index).ToList();
         _fightersGroup.SetActive(fighters.Count > 0);
         foreach (var fighter in fighters.Take(MostFighters)) _fighters.Add().Show(fighter.AvatarData);
@@ -379,7 +377,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(boss.Index).Count));
         _featuredHero.ShowUnit(Boss.GetFeaturedHeroId());
         _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
-        _eligibility.Say(false, "UI/Guild_Eligibility_Banner_Label", ("AMOUNT", (int)Math.Ceiling(Boss.GetContributionThreshold().TotalDays)));
+        _eligibility.Say(false, text => KalnLocalization.Ui.Guild_Eligibility_Text(text, Boss.GetContributionThreshold()));
         foreach (var guard in boss.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal))
         {
             var widget = _guards.Add();
@@ -442,6 +440,6 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
     }
 
-    private void WriteHealth(int now, int max) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(now)), ("MAX_HEALTH", Numbers.Write(max)));
+    private void WriteHealth(int now, int max) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, now, max);
     private static DateTime? ToDate(Timestamp<Milliseconds, Server>? time) => time?.TotalMilliseconds().ToDateTimeUtcFromUnixMs();
 }

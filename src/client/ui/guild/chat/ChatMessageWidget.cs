@@ -210,9 +210,8 @@ public sealed class ChatGuildWarMessageWidget : AChatGuildEventWidget
 
     /// <param name="zoneName">A term.</param>
     public void Show(string senderName, AvatarData avatar, DateTime time, MessageType messageType, string zoneName) => Show(
-        time, messageType == MessageType.TargetZoneSet ? "target" : "fire", "enemy+35", avatar, label => label.Show(
-            messageType == MessageType.TargetZoneSet ? "UI/GuildWars_PriorityTarget_GuildMessage_Set" : "UI/GuildWars_PriorityTarget_GuildMessage_Destroyed",
-            ("PLAYER_NAME", PlayerText.Of(senderName)), ("ZONE_NAME", zoneName)));
+        time, messageType == MessageType.TargetZoneSet ? "target" : "fire", "enemy+35", avatar, label => KalnLocalization.GuildWars.ChatMessage(
+            label, PlayerText.Of(senderName), zoneName, messageType));
 }
 
 /// <summary>What follows is new to the player.</summary>

@@ -80,7 +80,7 @@ public static class GuildWarsCommandHelper
             case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
         }
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";
-        if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get("UI/GuildWars_GameModeButton_Status_ReachGuildLevel", ("LEVEL", Numbers.Write(seasons.GetGuildWarEligibilityConfig().minGuildLevel)));
+        if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, seasons.GetGuildWarEligibilityConfig().minGuildLevel);
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In("Preparation", wait);
         if (seasons.IsWaitingForWarPhase(out wait)) return In("War", wait);
         if (seasons.IsWaitingForEndOfSeason(out wait)) return In("SeasonEnd", wait);

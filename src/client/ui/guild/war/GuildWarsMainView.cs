@@ -99,7 +99,7 @@ public sealed class GuildWarsMainView : Behaviour
     private void ShowWhenToEnlist(bool isTooLate)
     {
         _enlistWhen.SceneObject.SetActive(isTooLate);
-        if (isTooLate) GuildWarsCommandHelper.ShowWhenToEnlist(_enlistWhen, Player, HudTexts.Get("UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip") + " ");
+        if (isTooLate) GuildWarsCommandHelper.ShowWhenToEnlist(_enlistWhen, Player, HudTexts.Get(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip) + " ");
     }
 
     private void ShowWar(IGuildWarsSharedState war, GuildWarsStatus status)
@@ -191,11 +191,11 @@ public sealed class GuildWarsMainViewActivityEntryWidget : PoolableWidget
     private TextLabel _message = null!, _time = null!;
     private Action? _onTapped;
 
-    public void Show((string Term, (string, object?)[] Parameters) message, TimeSpan age, string color, Action onTapped)
+    public void Show(Action<Localize> message, TimeSpan age, string color, Action onTapped)
     {
         _onTapped = onTapped;
         _edge.Color = Theme.Color(color);
-        _message.Say(message.Term, message.Parameters);
+        _message.Say(message);
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
     }
 

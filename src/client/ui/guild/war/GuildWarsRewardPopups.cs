@@ -91,7 +91,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         ShowPrize(reward.participated, ChestOf(reward.rewardId), onContinue);
         var hasCoins = reward is { participated: true, guildWarCurrency: > 0 };
         _coins.SceneObject.SetActive(hasCoins);
-        _coins.Say(false, "UI/GuildWars_BES_RewardAmount", ("AMOUNT", Numbers.Write(reward.guildWarCurrency)));
+        _coins.Say(false, text => KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(text, reward.guildWarCurrency));
         var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
         _seasonChest.SetActive(seasonChest != null);
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
@@ -110,9 +110,8 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _vs = GuildWarsVsWidget.Create(Body, Width - 100);
         var facts = NumberRow(Body);
         _score = Number(facts, "UI/GuildWars_WarEndPopup_FinalScore_Title", out _scoreName);
-        ((Component)_score.Transform.Parent!).Tell(() => ShowTooltip(_score, "UI/GuildWars_WarEndPopup_FinalScore_Title", text => text.Show(
-            "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", _reward.scoreFactorPercent / 100f), ("FINAL_SCORE", Numbers.Write(_reward.finalScore)),
-            ("WINNER_TOTAL_COLLECTION_POWER_BONUS", Numbers.Write(_reward.scoreBreakdown?.winnerTotalCollectionPowerBonus ?? 0)))));
+        ((Component)_score.Transform.Parent!).Tell(() => TooltipManager?.ShowTitleDescription(_score.SceneObject, ArrowPosition.Up, (title, text) => KalnLocalization.GuildWars.EndOfWarFinalPosition_Tooltip(
+            title, text, _reward.finalScore, _reward.scoreFactorPercent, _reward.scoreBreakdown?.winnerTotalCollectionPowerBonus ?? 0)));
         var season = Stack(facts, 2).Grow();
         _rank = Text("", "heading.center", season);
         _rank.SceneObject.Add<Localize>();
@@ -128,13 +127,8 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         var more = Row(Body, 12);
         more.ChildAlignment = Align.MiddleCenter;
         _coins = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarCurrency), more).NameAtRest("Resources/guildWarCurrency_Plural", "Resources/guildWarCurrency_Description");
-        var breakdown = Fact.Create("star", "gold", more, _ => ShowTooltip(more, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title", text =>
-        {
-            var from = _reward.scoreBreakdown ?? new();
-            text.Show(
-                "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Description", ("DEFEATING_UNITS", Numbers.Write(from.defeatingUnits)), ("ELIMINATING_LINEUP", Numbers.Write(from.eliminatingLineup)),
-                ("ELIMINATING_FIRST_LINEUP", Numbers.Write(from.eliminatingFirstLineup)), ("ELIMINATING_WAR_ZONES", Numbers.Write(from.eliminatingWarZones)));
-        }));
+        var breakdown = Fact.Create("star", "gold", more, _ => TooltipManager?.ShowTitleDescription(
+            more.SceneObject, ArrowPosition.Up, (title, text) => KalnLocalization.GuildWars.EndOfWarScoreBreakdown_Tooltip(title, text, _reward.scoreBreakdown ?? new())));
         breakdown.Say(false, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title");
         _disclaimer = Text("", "body.center", Body).In("muted+30");
         BuildContinue();
@@ -167,8 +161,8 @@ public sealed class GuildWarsEndOfSeasonRewardPopup : AGuildWarsRewardPopup
         _rank.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", reward.rank + 1));
         ShowPrize(reward.participated, GuildWarsEndOfWarRewardPopup.ChestOf(reward.rewardId), onContinue);
         var time = Menus.Player.TimeSource;
-        _next.Show(time.GetServerTimeUtcAsDateTime() + (nextSeasonStart ?? default), time, (label, first, second) => label.Show(
-            $"UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer{(reward.participated ? "" : "_NotEligible")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        _next.Show(time.GetServerTimeUtcAsDateTime() + (nextSeasonStart ?? default), time, (label, first, second) =>
+            KalnLocalization.GuildWars.EndOfSeasonRewardPopup_Disclaimer(label, reward.participated, TimeStringUtil.OneLineFormat(first, second)));
         _disclaimer.SceneObject.SetActive(nextSeasonStart != null);
         SoundPlayer.Instance?.OnGuWaEndOfSeasonJingle();
         Open();

@@ -277,7 +277,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
     private const int MaxEnemies = 6;
 
     /// <param name="Avatar">Of whoever did it; none for somebody who is not known.</param>
-    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, (string Term, (string, object?)[] Parameters) Message, AvatarData? Avatar, TimeSpan Age, bool IsFriendly, bool IsOwn);
+    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, TimeSpan Age, bool IsFriendly, bool IsOwn);
 
     private RectTransform _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
@@ -291,7 +291,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var (entry, message, avatar, age, isFriendly, isOwn) = data;
         this.Style(isOwn ? "line.own" : "line");
         _edge.Color = Theme.Color(isFriendly ? "own" : "enemy");
-        _message.Say(message.Term, message.Parameters);
+        _message.Say(message);
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
 
         // What falls has no face.

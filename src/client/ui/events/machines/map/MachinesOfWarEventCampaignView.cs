@@ -181,7 +181,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _time.Show(liveEvent, Player.TimeSource, Refresh);
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
-        _name.Say("UI/MoW_Event_Screen_Tier_Label", ("NUMBER", _tier + 1)).In($"{rarity.ToString().ToLowerInvariant()}+45");
+        _name.Say(KalnLocalization.MachinesOfWar.Tier, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
         ShowStars(_before?.CurrentTotalStars);
         _alive.Say("UI/MoW_Map_Alive", ("AMOUNT", Event.GetAvailableUnits(_tier, null).Count(it => it.RemainingHealth > 0)));
         _machine.Show(_before?.CurrentAmountOfUnitShards);
@@ -230,7 +230,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _go.ShowReady(isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
-            _title.Say("UI/MoW_Event_Screen_Campaign_TierLabel", ("NUMBER", _tier + 1), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(Event.GetTierRarity(_tier))));
+            _title.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, Event.GetTierRarity(_tier));
             _below.Say("UI/MoW_Map_Start_Description");
             _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
             _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));

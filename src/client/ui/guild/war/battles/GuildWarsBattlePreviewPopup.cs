@@ -135,10 +135,10 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(power, ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
-        var (points, forZone) = (Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0), GetScoreForZone());
-        if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", Numbers.Write(forZone)));
-        else _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", points));
-        _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
+        var (points, forZone) = (War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0, GetScoreForZone());
+        if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", forZone));
+        else _points.Say(false, text => KalnLocalization.GuildWars.BPP_GainableScore(text, points));
+        _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });

@@ -255,7 +255,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");
         else if (data.IsMine) _about.Say("UI/GuildWars_WarZone_Mine");
         else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
-        else _about.Say("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default))));
+        else _about.Say(KalnLocalization.GuildWars.WarZoneView_Points, war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default));
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
         var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
         _act.Invite(!onlyWatches);

@@ -118,7 +118,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         var heroes = defence.GetHeroes(_slot);
         TitleLabel!.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(_slot + 1)));
         _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
-        _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(defence.GetRarityCap(_slot))));
+        _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, defence.GetRarityCap(_slot)));
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
         _places.Say(heroes.Count == GuildWarsDefence.Places, "UI/ProgressBarProgress", ("CURRENT", heroes.Count), ("MAX", GuildWarsDefence.Places));
         var machines = defence.GetCandidates(_slot, machines: true);

@@ -61,7 +61,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         }
         var (left, all) = (data.Units.Sum(unit => unit.RemainingHealth), data.Units.Sum(unit => unit.MaxHealth));
         if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker.displayName)).In("enemy+30");
-        else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say("UI/Mow_GuWa_DefeatedBy", ("PLAYER_NAME", PlayerText.Of(name))).In("muted");
+        else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say(KalnLocalization.GuildWars.ZoneSlotWidget_DefeatedBy, name).In("muted");
         else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
         else if (left < all) _state.Say("UI/GuildWars_LineUp_Hurt", ("PERCENT", Math.Max(1, left * 100 / all))).In("gold");
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");

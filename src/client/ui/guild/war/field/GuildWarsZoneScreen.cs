@@ -170,7 +170,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var tier = war.GetZoneConfig(type);
         (_zoneId, _wasMine) = (zone.zoneId, part.occupiedByUserId != null && part.occupiedByUserId == Me);
         TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId ?? ""));
-        _points.Say(false, "UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(type))));
+        _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, $"UI/GuildWars_WarZoneTierType_{tier.zoneTierId}");
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
@@ -182,10 +182,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName ?? "") : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards";
+            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards";
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
-            _tabs.Name(i, isPreparation ? name : $"{HudTexts.Get(name)} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
+            _tabs.Name(i, isPreparation ? name : $"{(holder != null ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId));
