@@ -17,8 +17,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <summary>Of the place's width: as far a finger has to move for the next hero.</summary>
     private const float Enough = 0.16f;
 
-    /// <summary>A finger that rests turns the hero, to be seen from all sides.</summary>
-    private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5;
+    /// <summary>A finger that rests turns the hero, to be seen from all sides. If it moves on then, the hero turns with it.</summary>
+    private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f;
 
     private static readonly Color Ambient = new(0.42f, 0.50f, 0.86f), DarkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood Dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
@@ -31,6 +31,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private Action<int> _onTurned = null!;
     private bool _isDragged, _hasTurned;
     private double? _pressedAt;
+    private float? _turnedFrom;
     private float _speed;
 
     /// <param name="neighbour">Who stands so many places further.</param>
@@ -92,10 +93,17 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         _current.Transform.LocalAngles += new Vector3(0, _speed * Clock.Delta, 0);
     }
 
-    public void OnBeginDrag(PointerEvent e) => _isDragged = true;
+    public void OnBeginDrag(PointerEvent e) => (_isDragged, _speed, _turnedFrom) = (true, 0, _hasTurned ? e.Position.X : null);
 
     public void OnDrag(PointerEvent e)
     {
+        if (_turnedFrom is { } from)
+        {
+            // To the right shows his left side.
+            _current!.Transform.LocalAngles -= new Vector3(0, (e.Position.X - from) * DegreesPerPixel, 0);
+            _turnedFrom = e.Position.X;
+            return;
+        }
         var share = ShareOf(e);
         var by = share < 0 ? 1 : -1;
         if (_next == null || by != _nextBy) Bring(_neighbour(by), by);

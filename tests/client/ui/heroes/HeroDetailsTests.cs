@@ -64,15 +64,22 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(cards[2], page.GetCurrentUnit().Id);
         Swipe(200);
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
+        var place = SceneObject.FindAll<ParallaxingRotation>().Single().Transform.Parent!;
+        Swipe(-200, restSeconds: 0.5f);
+        Assert.Equal(cards[1], page.GetCurrentUnit().Id);
+        Assert.InRange(place.LocalAngles.Y, 100, 150);
         page.HandleOnBackButtonPressed();
         _world.Wait();
         Assert.True(page.IsHidden());
     }
 
-    void Swipe(float by)
+    /// <param name="restSeconds">A finger that rests first turns the hero.</param>
+    void Swipe(float by, float restSeconds = 0)
     {
         var stages = SceneObject.FindAll<HeroDetailScreenStagesManager>().Single();
         PointerEvent finger = new() { PressPosition = new(270, 600), Position = new(270, 600) };
+        stages.OnPointerDown(finger);
+        if (restSeconds > 0) _world.Wait(restSeconds);
         stages.OnBeginDrag(finger);
         foreach (var share in new[] { 0.5f, 1 })
         {
@@ -81,6 +88,7 @@ public sealed class HeroDetailsTests : IDisposable
             _world.Wait(0.1f);
         }
         stages.OnEndDrag(finger);
+        stages.OnPointerUp(finger);
         _world.Wait();
     }
 
