@@ -25,11 +25,17 @@ public static partial class NamingConventions
         /// <summary>The land around a board, the best first: with places for machines of war, of one game mode, of any.</summary>
         public static List<AssetReference<SceneObject>> BattleVignettes(Theme theme, GameMode gameMode, bool machinesOfWar, int width, int height, int variant)
         {
-            AssetReference<SceneObject> Land(string kind) => new() { guid = $"vignette:{theme}/{kind}{width}x{height}/{variant}" };
-            return machinesOfWar ? [Land("MoW/"), Land(gameMode + "/"), Land("")] : [Land(gameMode + "/"), Land("")];
+            List<AssetReference<SceneObject>> lands = [BattleVignetteForGameMode(gameMode, theme, width, height, variant), BattleVignette(theme, width, height, variant)];
+            if (machinesOfWar) lands.Insert(0, BattleVignetteForMachinesOfWar(theme, width, height, variant));
+            return lands;
         }
 
-        public static string HexTileName(string? tileId, int style, int variation) => $"Hex_S{style}_{tileId}_{variation + 1:D2}";
+        public static AssetReference<SceneObject> BattleVignetteForMachinesOfWar(Theme theme, int width, int height, int variant) => Vignette(theme, "MoW/", width, height, variant);
+        public static AssetReference<SceneObject> BattleVignetteForGameMode(GameMode gameMode, Theme theme, int width, int height, int variant) => Vignette(theme, $"{gameMode}/", width, height, variant);
+        public static AssetReference<SceneObject> BattleVignette(Theme theme, int width, int height, int variant) => Vignette(theme, "", width, height, variant);
+        private static AssetReference<SceneObject> Vignette(Theme theme, string kind, int width, int height, int variant) => new() { guid = $"vignette:{theme}/{kind}{width}x{height}/{variant}" };
+
+        public static string HexTileName(string? tileId, int style, int variation) => $"{HexTileWithoutVariation(tileId ?? "", style)}_{variation + 1:D2}";
     }
 
     public static partial class Avatar
