@@ -34,6 +34,8 @@ public static class LocalizeExtensions
     public static Localize SetTermWithFallback(this Localize label, string key, string fallbackKey1, string fallbackKey2) =>
         label.SetTermWithFallback(key, KalnLocalization.HasValidTranslation(fallbackKey1) ? fallbackKey1 : fallbackKey2);
 
+    public static Localize SetTermOrNotLocalized(this Localize label, string term) => label.SetTermWithFallback(term, KalnLocalization.NotLocalized);
+
     /// <summary>Shows a text that is the same in every language.</summary>
     public static void SetRawText(this Localize label, object text)
     {

@@ -56,11 +56,11 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
                 () => KalnLocalization.Notifications.LegendaryEventStart(legend.GetVisibleLiveEventComponent(out var it) ? it.unlockableHero.heroId : "", legend.GetFactionId() ?? ""),
                 () => KalnLocalization.Notifications.LegendaryEventEnd(legend.GetFactionId() ?? "")),
             .. ForEvent(
-                "seasonal_event", unlocks.HasUnlockedSeasonalEvent, () => season.GetVisibleLiveEvent(out var it, out _) ? it : null, Say("seasonal_event_start"), Say("seasonal_event_end")),
-            new("battle_pass_event_start", () => GetPasses().Select(it => it.activeTimeSlot.start).LastOrDefault(start => start > ServerNow), Say("battle_pass_season_started"), IsKept: true),
+                "seasonal_event", unlocks.HasUnlockedSeasonalEvent, () => season.GetVisibleLiveEvent(out var it, out _) ? it : null, () => KalnLocalization.Notifications.SeasonalEventStart() ?? "", () => KalnLocalization.Notifications.SeasonalEventEnd() ?? ""),
+            new("battle_pass_event_start", () => GetPasses().Select(it => it.activeTimeSlot.start).LastOrDefault(start => start > ServerNow), KalnLocalization.Notifications.BattlePassEventStarted, IsKept: true),
             new(
                 "battle_pass_event_end", () => GetPasses().Where(it => it.activeTimeSlot.HasStarted(ServerNow)).Select(it => it.GetEndTime() - _beforeEndOfPass).LastOrDefault(end => end > ServerNow),
-                Say("battle_pass_season_ending_soon"), IsKept: true),
+                KalnLocalization.Notifications.BattlePassEventEndingSoon, IsKept: true),
         ];
         player.staminaProgression.RegisterChangedListener(this);
         boss.BattleTokens?.RegisterChangedListener(this);

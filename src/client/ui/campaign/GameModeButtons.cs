@@ -109,6 +109,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
         GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, season),
+        GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetSeasonId() is { } over => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnded, over),
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
         _ => "UI/GameModes_GuildBoss",
     };

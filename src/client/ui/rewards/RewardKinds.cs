@@ -107,7 +107,7 @@ internal static class RewardKinds
         [RewardType.Avatar] = new(AvatarTitle, (_, _) => new("Avatars/Picture_Description"),
             (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
         [RewardType.AvatarFrame] = new(
-            (it, _) => new($"Avatars/avatarFrame_{it.Id}_Name"), (it, _) => new(PlayerAvatarWidget.AvatarFrameToolTipDescriptionTerm(it.Id ?? "")), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
+            (it, _) => new(PlayerAvatarWidget.AvatarFrameNameTerm(it.Id!)), (it, _) => new(PlayerAvatarWidget.AvatarFrameToolTipDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
         [RewardType.Unknown] = new(
             (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None, (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
             (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : hidden.Look(it, player)),

@@ -235,7 +235,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         }
         if (!IsConnected)
         {
-            FlyoutManager.ShowGenericMessage("UI/OnlineFeature_Flyout_Offline", _ranked.SceneObject);
+            FlyoutManager.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, _ranked.SceneObject);
             return;
         }
         if (!Menus.Battles!.TryOpenLiveMatches()) return;

@@ -62,7 +62,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
             _ends = null;
             HandleOnCloseTapped();
         }
-        WaitingTimeText.Text = IsOffline ? HudTexts.Get("UI/GuildsScreen_Chat_Offline_Text") : KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
+        WaitingTimeText.Text = IsOffline ? HudTexts.Get(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback) : KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
     }
 
     protected override void OnCreated()

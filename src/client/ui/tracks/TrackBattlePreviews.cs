@@ -238,7 +238,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
         if (state.AmountKilled is { } killed)
         {
-            _amount.Text = $"{killed}/{state.MaxAmount}";
+            _amount.Say($"{killed}/{state.MaxAmount}");
             _amount.In(killed < state.MaxAmount ? "gold" : "green+35");
         }
         if (!showsPoints) return;
@@ -250,7 +250,7 @@ public sealed class WavesUnitContainer : PoolableWidget
     public void Show(IUnitModel unit, int amount)
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
-        _amount.Text = $"×{amount}";
+        _amount.Say(KalnLocalization.Ui.HeroLineupPortrait_Amount, amount);
         _level.Text = $"{unit.GetLevel()}";
         _amount.In("text");
         (_killPoints, _points.Text) = (null, "");

@@ -33,6 +33,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
+    public static string AvatarFrameNameTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_Name";
     public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
     public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";
 

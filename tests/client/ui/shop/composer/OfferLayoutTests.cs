@@ -28,7 +28,7 @@ public sealed class OfferLayoutTests : IDisposable
         {
             var texts = offer.GetInChildren<TextLabel>().Select(it => it.Text).ToList();
             Assert.DoesNotContain(texts, it => it.Contains("[term") || it.Contains('{'));
-            Assert.Contains(KalnLocalization.Get($"Offers/{offer.CurrentOfferProduct.TryGetProductId()}_Title"), texts);
+            Assert.Contains(KalnLocalization.Get($"Offers/SpecialOffer_TitleText_{offer.CurrentOfferProduct.TryGetProductId()}"), texts);
             Assert.Contains(Numbers.Write(offer.CurrentOfferProduct.cost!.amount), texts);
             Assert.NotEmpty(offer.GetInChildren<RewardWidget>());
         });
