@@ -18,6 +18,8 @@ public sealed class BattlePassScreenTests : IDisposable
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
         var waiting = pass!.GetAmountOfClaimableRewards();
         Assert.Equal(6, waiting);
+        Assert.NotNull(menus.viewCommandExecutor.GetBattlePassScreenIfVisible());
+        Assert.Null(menus.viewCommandExecutor.GetSeasonalEventScreenIfVisible());
 
         TapReward(0);
         Assert.Equal((waiting - 1, true), (pass.GetAmountOfClaimableRewards(), pass.GetNormalTieredProgressRewardModels()[0]!.IsClaimed()));
