@@ -16,7 +16,8 @@ public sealed class EnemyReach(KalnRunner runner)
     private static readonly HashSet<ActiveAbilityType> _jumping =
     [
         ActiveAbilityType.ArcScourge, ActiveAbilityType.ChainLightning, ActiveAbilityType.CursedArrow, ActiveAbilityType.DarkDragon, ActiveAbilityType.DarkTalonStrike,
-        ActiveAbilityType.KissOfDeath, ActiveAbilityType.SilentDeath, ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
+        ActiveAbilityType.GavrusksPlagueWind, ActiveAbilityType.KissOfDeath, ActiveAbilityType.PlagueWind, ActiveAbilityType.SilentDeath,
+        ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
     ];
 
     private readonly IMatchState _battle = runner.Match.GetState();
@@ -73,6 +74,14 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var machine in state.GetPool(EntityPool.AliveMachines))
             if (_battle.Get(machine.Id) is { } enemy && machine.IsEnemy(_player, state)) zones.Add(InBattle(enemy, _next.InternalBattleQuery.GetMachineZoneOfTerror(machine)));
         return zones;
+    }
+
+    /// <summary>As in the last question that was tried out, but with the unit on that tile.</summary>
+    public IReadOnlyList<ZoneOfTerror> With(EntityId unit, EntityId tile)
+    {
+        var state = _next!.Match.GetState();
+        if (state.Get(unit) is { } arriving && !arriving.IsDead(state) && state.Get(tile) is { } place && place.IsEmpty()) _next.OperationProcessor.SetUnitPosition(arriving, [place], resetPreviousTile: true);
+        return Without([]);
     }
 
     /// <summary>Whether the last plan would kill the unit.</summary>
@@ -157,7 +166,7 @@ public sealed class EnemyReach(KalnRunner runner)
     private void AddThoseBeside(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         var special = zone.AttackableTilesSpecial ??= [];
-        var (isAimedAtGround, jumps) = (false, false);
+        var (isAimedAtGround, jumps) = (false, unit.HasTriggeredAbility(TriggeredAbilityType.LivingLightning));
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var active = _next!.AbilitiesDatabase.GetActive(ability.AbilityName);
@@ -168,7 +177,13 @@ public sealed class EnemyReach(KalnRunner runner)
         HashSet<IEntity> reached = [.. special];
         if (isAimedAtGround)
             foreach (var tile in reached) special.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
-        if (HasMoreThanPlainAttack(unit)) reached.UnionWith(zone.AttackableTilesNormal ?? []);
+        if (HasMoreThanPlainAttack(unit))
+        {
+            reached.UnionWith(zone.AttackableTilesNormal ?? []);
+            // Some of these blows fall where it stops.
+            foreach (var tile in zone.MovableTiles ?? []) reached.UnionWith(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
+            special.AddRange(reached);
+        }
         Queue<IEntity> struck = new(state.GetPool(EntityPool.AliveUnits).Where(other => other.IsEnemy(unit, state)).Select(other => other.GetMainTile(state)).OfType<IEntity>().Where(reached.Contains));
         while (struck.TryDequeue(out var tile))
             foreach (var beside in tile.TileNeighbours(state))

@@ -28,6 +28,10 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     static readonly Dictionary<string, string> _exceptions = new()
     {
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
+        [nameof(ActiveAbilityType.BarrelOfBrew)] = "rolls until something stops it, and bursts over all around",
+        [nameof(TriggeredAbilityType.BombsAway)] = "falls beside wherever it set off or stopped, also within a dive",
+        [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
+        [nameof(ActiveAbilityType.ExemplarOfTheMesharo)] = "flies to wherever a friend has gone by then",
         [nameof(ActiveAbilityType.DaGreatHurrok)] = "drives all of its people on, and itself",
         [nameof(TriggeredAbilityType.Skewer)] = "runs through whoever is struck, and on",
     };
@@ -63,6 +67,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         told.Zones = move != null ? told.Reach.Find(player, _state.Get(move.UnitId)) : told.Reach.Find(player, null, message);
         reach.Time += TimeProvider.System.GetElapsedTime(start);
         reach.Questions++;
+        told.Mover = move?.UnitId;
         told.Places.Clear();
         told.Aiming.Clear();
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
@@ -89,6 +94,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (told.Places.GetValueOrDefault(entityId) != tile || !told.Aiming.TryGetValue(entityId, out var aiming) || !_struck.Add(entityId)) return;
         reach.Struck++;
         if (Reaches(told.Zones, striker.Id, tile) || aiming.Contains(striker.Id)) return;
+        // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
+        if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker.Id, tile)) return;
         var blow = OwnHarmListener.NameOf(tags);
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, FindReason(told, striker, unit, tile) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
     }
@@ -121,6 +128,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         public EnemyReach Reach => reach;
         public IReadOnlyList<ZoneOfTerror> Zones = [];
+        public EntityId? Mover;
         public readonly Dictionary<EntityId, EntityId> Places = [];
         public readonly Dictionary<EntityId, HashSet<EntityId>> Aiming = [];
     }
