@@ -78,8 +78,16 @@ public sealed partial class KalnHeroDetailsScreen
         // A lesson shows the way itself, but not one that waits for another page.
         if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return;
         if (kind == HeroStepKind.Ability) ShowAbility(_currentUnit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready ? _currentUnit.GetPrimaryAbility() : _currentUnit.GetSecondaryAbility());
-        else if (kind == HeroStepKind.Upgrade && _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is { UpgradeId: not null } ready)
-            HandleOnUpgradeTapped(ready);
+        else if (kind == HeroStepKind.Upgrade) OpenReadyUpgrade();
+    }
+
+    /// <returns>Whether there is one. A lesson shows the way itself.</returns>
+    public bool OpenReadyUpgrade()
+    {
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true
+            || _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is not { UpgradeId: not null } ready) return false;
+        HandleOnUpgradeTapped(ready);
+        return true;
     }
 
     /// <summary>An upgrade has just been put in.</summary>

@@ -42,14 +42,23 @@ public sealed partial class ViewCommandExecutor
         {
             case OperationRequirements.Ready:
                 Self.ApplyUnitUpgrade(unit.Id, upgradeIndex);
-                // What it has brought is seen on the hero's page.
-                popup.AnimateHide();
+                GoOn(unit, popup);
                 break;
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory"); break;
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
         }
+    }
+
+    /// <summary>To the hero's next upgrade that is ready. After the last one the page shows what they have brought.</summary>
+    private void GoOn(IUnitModel unit, PanelPopup popup)
+    {
+        var isNextOpen = false;
+        menus.heroDetails.Try(page => isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade());
+        if (!isNextOpen) popup.AnimateHide();
+        // One that is made of parts opens another popup.
+        else if (!menus.BackButtonManager.IsTopMostElement(popup)) popup.ImmediatelyHide();
     }
 
     private void Craft(IUpgradeModel upgrade)

@@ -47,22 +47,26 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
-    /// <summary>What each has brought is seen on the hero's page, whether it was there or was made on the spot.</summary>
+    /// <summary>Whether they were there or are made on the spot. What they have brought is seen on the hero's page.</summary>
     [Fact]
-    public void AnUpgradeThatIsPutInLeadsBackToTheHero()
+    public void SixUpgradesTakeSixKeysAndLeadBackToTheHero()
     {
         var (menus, player, hero) = BeginWithRichHero();
+        _world.FrameEnded += new GoldButton().Update;
         foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
-        for (var i = 0; i < hero.GetUpgrades().Count; i++)
+        EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).MinBy(it => it.RectTransform.OnScreen().X)!.RectTransform.OnScreen().Center);
+        _world.Wait();
+        for (var i = 1; i <= hero.GetUpgrades().Count; i++)
         {
-            EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.RectTransform.OnScreen().X).ElementAt(i).RectTransform.OnScreen().Center);
-            _world.Wait();
-            EventRouter.TapAt(Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Concat(Taps.Buttons("UI/CraftableUpgrades_Button_Apply")).First().RectTransform.OnScreen().Center);
-            _world.Wait();
-            Assert.Equal((i + 1, false), (hero.GetUpgrades().Count(it => it.Applied), menus.IsPopupOpen));
+            Assert.True(menus.IsPopupOpen);
+            Devices.Simulate(Key.Enter, true);
+            _world.Wait(0.05f);
+            Devices.Simulate(Key.Enter, false);
+            _world.Wait(0.1f);
+            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
         }
-        Assert.True(hero.IsPendingPromotion());
+        Assert.Equal((true, false), (hero.IsPendingPromotion(), menus.IsPopupOpen));
     }
 
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
