@@ -35,6 +35,14 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
         return new($"{all}×", "", "", title(all));
     }
 
+    /// <summary>Where one of several comes, whoever stands there more than once has one line, with the sum of the chances. What comes besides each other stays apart.</summary>
+    public static IEnumerable<DropChanceEntry> Join(IReadOnlyCollection<DropChanceEntry> entries) => entries.Sum(it => it.Probability) > 1 + Certain ? entries
+        : entries.GroupBy(it => it.Entries != null ? (object)it : (it.Id, it.MinAmount, it.MaxAmount)).Select(same => same.Count() == 1 ? same.First() : new()
+        {
+            Reward = same.First().Reward, Id = same.First().Id, Probability = same.Sum(it => it.Probability), MinAmount = same.First().MinAmount, MaxAmount = same.First().MaxAmount,
+            HasHardcodedDrops = same.Any(it => it.HasHardcodedDrops),
+        });
+
     public static string Percent(double probability, string fraction = "F2")
     {
         var percent = probability * 100;

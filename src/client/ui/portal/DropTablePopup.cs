@@ -152,7 +152,7 @@ public sealed partial class DropTablePopup : PanelPopup
         if (SignOf(content.VisualType) is var (sign, color)) Sign(sign, color, headline, 46);
         content.DropTableHeadline(Label("heading", headline));
         // A table that holds all others needs no line of its own.
-        IReadOnlyList<StackedEntry> inner = content.DropChances is [{ Entry.Entries: { Count: > 0 } only }] ? [.. only.Select(it => new StackedEntry(it, 1))] : content.DropChances;
+        IReadOnlyList<StackedEntry> inner = content.DropChances is [{ Entry.Entries: { Count: > 0 } only }] ? [.. DropChanceTexts.Join(only).Select(it => new StackedEntry(it, 1))] : content.DropChances;
         var isTopLevel = ReferenceEquals(inner, content.DropChances);
         if (inner.Count <= MostWithoutKinds)
         {
@@ -186,7 +186,7 @@ public sealed partial class DropTablePopup : PanelPopup
         {
             rows.Add().Show(stacked.Entry, stacked.AmountMultiplier, isTopLevel, content.OverrideLootSource, depth);
             if (stacked.Entry.Entries is not { Count: > 0 } within) continue;
-            ShowEntries(within.Select(it => new StackedEntry(it, 1)), false, content, parent, depth + 1);
+            ShowEntries(DropChanceTexts.Join(within).Select(it => new StackedEntry(it, 1)), false, content, parent, depth + 1);
             grid = Grid(parent, RowWidth, 10);
             rows = new(this, grid);
         }

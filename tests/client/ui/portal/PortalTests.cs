@@ -51,6 +51,19 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens, special - 10), (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken)));
     }
 
+    /// <summary>Those of the event stand among all others, and once more for themselves.</summary>
+    [Fact]
+    public void AHeroHasOneLineWithTheSumOfAllChances()
+    {
+        var menus = Open(PortalPage.Event);
+        menus.viewCommandExecutor.ShowDropChancesPopupOfSummoningPortal("eventPortal1", null, null);
+        _world.Wait();
+        var chances = new ShowDropChancesPopupCommand(menus).GetPortalChances("eventPortal1").Entries[0].Entries!;
+        var featured = DropChanceTexts.Percent(chances.Where(it => it.Id == "hero_mirelVindrel").Sum(it => it.Probability));
+        var lines = SceneObject.FindAll<DropTableEntryWidget>().Where(it => it.ActiveAndEnabled).ToList();
+        Assert.Equal((chances.DistinctBy(it => it.Id).Count(), 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
+    }
+
     [Fact]
     public void TheWayFromHomeLeadsThroughTheShop()
     {
