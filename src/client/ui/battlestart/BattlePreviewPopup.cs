@@ -23,11 +23,12 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     /// <param name="eligibleUnitAmount">Heroes of the player who may fight.</param>
     /// <param name="spawnpointAmount">Places on the board.</param>
     /// <param name="lineup">Who will stand there.</param>
+    /// <param name="strongerAtHome">Who will not, though stronger than another who will.</param>
     public sealed record BattlePreviewPopupData(
         List<IUnitModel> enemies, List<IUnitModel> allies, List<PossibleReward> rewards, int maxAmountOfUnitsToBring, int playerPower, int enemyUnitsAccumulatedPower,
         int difficultyIndex, int energyCostToStartBattle, int turnsNeededForLightningVictory, bool hasPreviouslyAchievedLightningVictory, string campaignId, int battleIndex,
         int stars, bool isRaidEnabled, int ticketsCostToRaid, int energyCostToRaid, bool hasPreviousBattle, bool hasNextBattle, CampaignType campaignType, int eligibleUnitAmount,
-        bool isOnlineOnly, int spawnpointAmount, string[] lineup);
+        bool isOnlineOnly, int spawnpointAmount, string[] lineup, (string Hero, string Other)? strongerAtHome);
 
     private BattlePreviewPopupData _data = null!;
     private Action<bool>? _onPlayBattleTapped;
@@ -39,7 +40,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private Fact _lightning = null!, _heroes = null!;
     private CampaignTokens _tokens = null!;
     private CostButton _raid = null!, _battle = null!;
-    private TextLabel _place = null!, _idea = null!, _starsHint = null!, _raidHint = null!;
+    private TextLabel _place = null!, _idea = null!, _starsHint = null!, _raidHint = null!, _atHome = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private SceneObject _stepsGroup = null!;
 
@@ -68,6 +69,9 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _lightning.SceneObject.SetActive(data.turnsNeededForLightningVictory > 0);
         _lightning.Say(data.hasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.turnsNeededForLightningVictory));
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.maxAmountOfUnitsToBring));
+        _atHome.SceneObject.SetActive(data.strongerAtHome != null);
+        if (data.strongerAtHome is var (hero, other))
+            _atHome.Say("UI/BattlePreviewPopup_StrongerAtHome", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero)), ("OTHER", KalnLocalization.Units.UnitShortNameTerm(other)));
         _tokens.Show(campaignTokenProgression);
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);
@@ -124,6 +128,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
             it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.turnsNeededForLightningVictory)));
         _heroes = Fact.Create("people", "text", facts, it => _onEligibleUnitTapped?.Invoke(it));
+        _atHome = Text("", "body", known).In("gold");
         _tokens = CampaignTokens.Create(Body, Inner);
         _tokens.Init(TooltipManager!);
         BuildLiveEvents();

@@ -24,6 +24,16 @@ public static class LineupHelper
         return GetCampaignBattleLineupUsingRequiredUnits(amount, saved, deployable, restrictions, checkForUnitIdsWithSuffix: false);
     }
 
+    /// <summary>Last time's line-up leaves whoever has joined since at home.</summary>
+    /// <returns>The strongest of those who stay there, and the weakest in the line-up, if that one is weaker.</returns>
+    public static (string Hero, string Other)? FindStrongerAtHome(ICampaignProgression campaign, int location, IUnitProgression units, string[] lineup)
+    {
+        if (!campaign.IsDeploymentUnlocked(location)) return null;
+        var (deployable, required) = (GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location).RequiredUnits ?? []);
+        var (hero, other) = (deployable.Except(lineup).MaxBy(units.GetPowerForUnit), lineup.Intersect(deployable).Except(required).MinBy(units.GetPowerForUnit));
+        return hero != null && other != null && units.GetPowerForUnit(hero) > units.GetPowerForUnit(other) ? (hero, other) : null;
+    }
+
     /// <inheritdoc cref="GetCampaignLineup"/>
     /// <remarks>A smaller line-up than is possible is better than none.</remarks>
     public static string[] GetCampaignEventLineup(string campaignId, List<IUnitModel> available, CampaignBattleRestrictions restrictions, IUnitProgression units, int amount)

@@ -33,7 +33,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
                 isLesson ? BattlePreviewPopup.WithoutStars : campaign.GetStarsOfLocation(locationIndex), campaign.IsRaidEnabledForLocation(locationIndex), campaign.GetTicketsCostToRaidLocation(), battle.staminaCost,
                 hasPreviousBattle: locationIndex > first,
                 hasNextBattle: locationIndex < Math.Min(campaign.GetLastLocationIndexReached(), campaign.GetNumberOfLocations() - 1), campaignType, info.DeployableUnitAmount,
-                campaign.LoadBattleIsOnlineOnly(), places, lineup),
+                campaign.LoadBattleIsOnlineOnly(), places, lineup, LineupHelper.FindStrongerAtHome(campaign, locationIndex, menus.Player.UnitProgression, lineup)),
             Play, () => menus.viewCommandExecutor.RaidLocation(campaignId, locationIndex, campaignType, onBackButtonPressed, upgrade, craftableUpgradeIngredientPath), onBackButtonPressed,
             onCloseButtonPressed, () => Turn(-1), () => Turn(1), campaign.GetTokenProgression(locationIndex),
             anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaign(anchor, campaign, menus.Player.UnitProgression, locationIndex, places));

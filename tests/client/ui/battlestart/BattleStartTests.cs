@@ -86,6 +86,17 @@ public sealed class BattleStartTests : IDisposable
         new ShowCampaignBattlePreviewPopupCommand(menus).Execute(campaign.CampaignId, 9, campaign.CampaignType);
         _world.Wait();
         Assert.Contains(SceneObject.FindAll<PowerBalance>().Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(weakest.Sum(unit => unit.GetPower())));
+        // Who has joined since last time is not forgotten unnoticed.
+        Assert.Equal((true, false), (TellsOfStronger(), Again(units.GetStrongestPlayerUnits(places))));
+
+        bool Again(IEnumerable<string> lineup)
+        {
+            units.SetBattleLineupLocally($"{campaign.CampaignId}_{places}", [.. lineup]);
+            new ShowCampaignBattlePreviewPopupCommand(menus).Execute(campaign.CampaignId, 9, campaign.CampaignType);
+            return TellsOfStronger();
+        }
+
+        bool TellsOfStronger() => menus.battlePreviewPopup.Get()!.GetInChildren<Localize>().Any(text => text.Term == "UI/BattlePreviewPopup_StrongerAtHome" && text.SceneObject.ActiveInHierarchy);
     }
 
     [Fact]
