@@ -371,7 +371,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var machines = Sign("truck", "muted", besides, Align.MiddleLeft, 0, 0, BuffSize);
         Sign("lock", "gold", machines, Align.LowerRight, 6, -2, 34);
         _lockedMachines = machines.SceneObject;
-        machines.Tell(() => FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar), _lockedMachines));
+        // The gallery has no player.
+        machines.Tell(() => FlyoutManager.ShowGenericMessage(
+            text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1)), _lockedMachines));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
