@@ -36,6 +36,10 @@ public readonly struct CampaignAddress : IEquatable<CampaignAddress>
         (LocationIndex, LocationIndexInPart, Part, IsBossLevel) = (locationIndex, locationIndexInPart, part, isBossLevel);
     }
 
+    /// <summary>The first location of a part.</summary>
+    public static CampaignAddress CreateFromPart(int part, CampaignType campaignType, string campaignId) =>
+        new(part * Config[campaignType].LevelsPerPart, campaignType, campaignId);
+
     public static string GetUniqueCampaignId(CampaignType campaignType, string campaignId) => $"{(int)campaignType}.{campaignId}";
 
     public static bool GetIsBossLevel(int locationIndex, CampaignType campaignType)
@@ -85,6 +89,11 @@ public readonly struct CampaignAddress : IEquatable<CampaignAddress>
 
 public static class CampaignTypeExtension
 {
+    private static readonly string[] _names = Enum.GetNames<CampaignType>();
+
+    public static bool StartsWithCampaignType(string maybeCampaignTypeStartedString) =>
+        Array.Exists(_names, name => maybeCampaignTypeStartedString.StartsWith(name, StringComparison.Ordinal));
+
     public static GameMode ToGameMode(this CampaignType campaignType) => campaignType switch
     {
         CampaignType.Elite => GameMode.EliteCampaign,

@@ -35,6 +35,20 @@ public static class UnitNamingConventions
         return parts.Length > 2 && Enum.TryParse(parts[2], out UnitAffinity affinity) && Enum.IsDefined(affinity) ? affinity : null;
     }
 
+    /// <summary>The affinity whose colour occurs in the faction's id.</summary>
+    public static bool TryGetAffinityFromFactionIdSlow(string factionId, out UnitAffinity affinity)
+    {
+        // Red before Blue and so on: an id with two colours has always gone by this order.
+        foreach (UnitAffinity candidate in (ReadOnlySpan<UnitAffinity>)[UnitAffinity.Green, UnitAffinity.Red, UnitAffinity.Black, UnitAffinity.White, UnitAffinity.Blue])
+        {
+            if (!factionId.Contains(candidate.ToString(), StringComparison.Ordinal)) continue;
+            affinity = candidate;
+            return true;
+        }
+        affinity = default;
+        return false;
+    }
+
     private static string Before(string? id, char separator)
     {
         if (string.IsNullOrEmpty(id)) return "";

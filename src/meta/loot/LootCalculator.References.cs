@@ -12,8 +12,6 @@ public sealed partial class LootCalculator
 {
     const string LINEAR_HERO_EVENT = "LHE";
 
-    static readonly string[] _campaignTypes = Enum.GetNames<CampaignType>();
-
     public DropTableInfo GetDropTableInfo(string dropTable)
     {
         DropTableInfo info = new()
@@ -25,7 +23,7 @@ public sealed partial class LootCalculator
         if (dropTable.Split('#') is [var prefix, var behind, ..])
         {
             rest = behind;
-            if (Array.Exists(_campaignTypes, type => prefix.StartsWith(type, StringComparison.Ordinal))) info.CampaignId = prefix;
+            if (CampaignTypeExtension.StartsWithCampaignType(prefix)) info.CampaignId = prefix;
             if (prefix.StartsWith(LINEAR_HERO_EVENT, StringComparison.Ordinal)) info.LHEId = prefix;
         }
         string[] chance = rest.Split('%'), amount = chance[0].Split(':');

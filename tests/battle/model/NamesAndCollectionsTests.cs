@@ -15,6 +15,7 @@ public class NamesAndCollectionsTests
         Assert.Equal((part, indexInPart, isBoss, $"{(int)type}.c"), (address.Part, address.LocationIndexInPart, address.IsBossLevel, address.UniqueCampaignId));
         Assert.True(CampaignAddress.GetIsBossLevel(CampaignAddress.GetBossLocationIndex(part, type), type));
         Assert.Throws<KeyNotFoundException>(() => new CampaignAddress(location, CampaignType.Event, "c"));
+        Assert.Equal(part, CampaignAddress.CreateFromPart(part, type, "c").Part);
     }
 
     [Theory]
