@@ -157,6 +157,30 @@ public class DesktopTests
         }
     }
 
+    /// <summary>Also after a click, as long as the mouse stays there.</summary>
+    [Fact]
+    public void PostersWaitWhileTheMouseIsNear()
+    {
+        using var world = GameWorld.Open();
+        var opened = "";
+        var posters = Pieces.At(PointOfInterestCarousel.Create(Pieces.Layer("Posters")), Align.MiddleCenter, 0, 0, 400, 200);
+        world.Step();
+        posters.Show([.. ((string[])["first", "second", "third"]).Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened += name))]);
+        var place = posters.RectTransform.OnScreen().Center;
+        Devices.MovePointer(place);
+        for (var click = 0; click < 2; click++)
+        {
+            for (var i = 0; i < 300; i++) world.Step(1 / 30f);
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Devices.Simulate(new Finger(Finger.LeftButton, place, phase));
+        }
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        Assert.Equal("firstfirst", opened);
+        Devices.MovePointer(Vector2.One);
+        for (var i = 0; i < 150; i++) world.Step(1 / 30f);
+        EventRouter.TapAt(place);
+        Assert.Equal("firstfirstsecond", opened);
+    }
+
     /// <summary>Most of a button may be covered by its price, which has a name of its own.</summary>
     [Fact]
     public void AGreyButtonTellsAMouseWhy()

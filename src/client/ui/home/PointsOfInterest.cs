@@ -117,11 +117,10 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         _all[Wrap(isLate ? index - 1 : index)].OnTapped();
     }
 
-    /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger.</summary>
+    /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger, and it stays where it has clicked.</summary>
     private void FollowMouse()
     {
-        if (Devices.Fingers.Count > 0) _isMouseHere = false;
-        else if (Devices.Pointer != _pointer)
+        if (Devices.Fingers.Count == 0 && Devices.Pointer != _pointer)
         {
             var (place, pointer) = (RectTransform.OnScreen(), Devices.Pointer);
             var (beside, near) = (Vector2.Abs(pointer - place.Center) - place.Size / 2, place.Size.Y * Near);
