@@ -107,7 +107,12 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     public void StartPvpMatch(PvpEncounter pvpEncounter) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(CreateGameModeServices(), pvpEncounter));
 
-    public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatch(new FriendlyGameModeSource(CreateGameModeServices(), config), checkIfAlreadyRunning: true);
+    /// <summary>It changes no page; the arena is where players meet.</summary>
+    public void StartFriendlyMatch(FriendlyMatchConfig config)
+    {
+        menus.navigation.SavePvpAsLastOpenBattleTabScreen();
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new FriendlyGameModeSource(CreateGameModeServices(), config));
+    }
 
     /// <returns>False for a mode whose battles players cannot watch.</returns>
     public bool StartUserReplayMatch(Replay replay)
