@@ -300,8 +300,9 @@ public sealed class TutorialGameTests : IDisposable
     }
 
     /// <summary>Though the gold button that ends the turn can be reached as well.</summary>
-    [Fact]
-    public void EnterPressesTheAbilityThatALessonRings()
+    /// <param name="isChosenAgain">The buttons of a hero who was let go of stand for other abilities then.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void EnterPressesTheAbilityThatALessonRings(bool isChosenAgain)
     {
         Win(1);
         using var world = GameWorld.Open(1280, 720);
@@ -312,13 +313,22 @@ public sealed class TutorialGameTests : IDisposable
         for (var i = 0; i < LongestWait && Tutorials.FindAskedButton()?.Get<AbilitySelectionHudImage>() == null; i++)
             if (Tutorials.Step is { } step && step.dialog.arrows.FirstOrDefault()?.TutorialElement != TutorialType.AbilityToChoose) Follow(world, step);
             else world.Step(1 / 30f);
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        var hero = SceneObject.FindAll<KalnMainView>()[0].GameViews!.GetAllUnitViews().First(it => it.Id == selection.SelectedUnit!.Id);
+        for (var i = 0; isChosenAgain && i < 2; i++)
+        {
+            Touch(world, hero);
+            for (var j = 0; j < 30; j++) world.Step(1 / 30f);
+            Assert.Equal(i == 1, selection.SelectedUnit != null);
+        }
         var ringed = Tutorials.FindAskedButton()!.Get<AbilitySelectionHudImage>()!.Ability;
+        Assert.False(ringed.IsRegularAttack);
         foreach (var isDown in (bool[])[true, false])
         {
             Devices.Simulate(Key.Enter, isDown);
             world.Step(1 / 30f);
         }
-        Assert.Equal(ringed.Id, SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedAbility?.Id);
+        Assert.Equal(ringed.Id, selection.SelectedAbility?.Id);
     }
 
     World AtHomeAfter(int victories)

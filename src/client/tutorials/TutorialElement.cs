@@ -40,6 +40,9 @@ public class TutorialElement : Behaviour
     /// <summary>Tells apart several of one type, such as the entries of a list.</summary>
     public string? DynamicId;
 
+    /// <summary>The mark says what the control was called; it may be called something else by now.</summary>
+    internal bool IsFromName;
+
     internal static bool IsTile(TutorialType type) => type is TutorialType.MovementTile or TutorialType.MarkedTile;
 
     public bool IsOnVisibleCanvas() => SceneObject.GetInParents<Canvas>(true) is not { Enabled: false };
@@ -91,7 +94,7 @@ public static class TutorialElements
     public static T TaughtAs<T>(this T it, TutorialType type, string? dynamicId = null) where T : Component
     {
         var element = it.Get<TutorialElement>() ?? (it.Get<Selectable>() != null ? it.SceneObject.Add<TutorialElementButton>() : it.SceneObject.Add<TutorialElement>());
-        (element.TypeId, element.DynamicId, element.Enabled) = (type, dynamicId, true);
+        (element.TypeId, element.DynamicId, element.IsFromName, element.Enabled) = (type, dynamicId, false, true);
         return it;
     }
 
@@ -102,7 +105,7 @@ public static class TutorialElements
         if (Identify(it.Name) is not { } name) return known;
         // Widgets of lists stand for something else each time.
         var element = known ?? it.Add<TutorialElementButton>();
-        (element.TypeId, element.DynamicId) = (name.Type, name.DynamicId);
+        (element.TypeId, element.DynamicId, element.IsFromName) = (name.Type, name.DynamicId, true);
         return element;
     }
 
@@ -142,7 +145,8 @@ public static class TutorialElements
     /// <summary>On the first page, or on the map, where battles end.</summary>
     private static bool IsAtRest => Globals.Get()?.menuSystems?.navigation.GetCurrentScreen() is null or ScreenType.Home or ScreenType.BattleCampaign;
 
-    internal static bool Is(TutorialElement it, TutorialType type, string? dynamicId) => it.TypeId == type && (string.IsNullOrEmpty(dynamicId) || it.DynamicId == dynamicId);
+    internal static bool Is(TutorialElement it, TutorialType type, string? dynamicId) => it.TypeId == type && (string.IsNullOrEmpty(dynamicId) || it.DynamicId == dynamicId)
+        && (!it.IsFromName || Identify(it.SceneObject.Name)?.Type == type);
 
     private static TutorialElementIdentifier? Identify(string name)
     {
