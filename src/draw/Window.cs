@@ -96,7 +96,7 @@ public static class Window
             while (!world.HasQuit)
             {
                 FrameEnd.Rate = RenderSettings.TargetRate;
-                if (Raylib.WindowShouldClose()) world.Quit();
+                if (Raylib.WindowShouldClose()) world.Close();
                 if (Raylib.IsWindowResized())
                 {
                     world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());

@@ -77,6 +77,32 @@ public class CampaignGameTests
         }
     }
 
+    /// <summary>Whoever has read what is given up may also answer by closing the window once more.</summary>
+    [Theory, Trait("Category", "Slow"), InlineData(false, false), InlineData(true, false), InlineData(true, true)]
+    public void AWindowThatIsClosedInABattleAsksFirst(bool hasBegun, bool byButton)
+    {
+        using var world = GameWorld.Open();
+        OpenBattle(world, 12);
+        if (hasBegun)
+        {
+            NewPlayerTests.Tap(world, "StartBattle");
+            Assert.NotNull(NewPlayerTests.Await(world, "EndTurnButton"));
+        }
+        world.Close();
+        Assert.Equal(!hasBegun, world.HasQuit);
+        if (!hasBegun) return;
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Continue");
+        Step(world, 30);
+        Assert.False(world.HasQuit);
+        world.Close();
+        world.Close();
+        Step(world, 30);
+        Assert.False(world.HasQuit);
+        if (byButton) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        else world.Close();
+        Assert.True(world.HasQuit);
+    }
+
     [Fact, Trait("Category", "Slow")]
     public void WhoeverLeavesBeforeABattleHasLostNothing()
     {

@@ -160,6 +160,16 @@ public sealed class World : IDisposable
         }
     }
 
+    /// <summary>Says whether the player has to answer first.</summary>
+    public Func<bool>? AskBeforeClosing { get; set; }
+
+    /// <summary>The player closes the window.</summary>
+    public void Close()
+    {
+        if (AskBeforeClosing?.Invoke() != true)
+            Quit();
+    }
+
     /// <summary>At the end of the frame that is under way, or now.</summary>
     public void Quit(int code = 0)
     {

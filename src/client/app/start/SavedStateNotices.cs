@@ -25,8 +25,7 @@ public sealed class SavedStateNotices : Behaviour
         layer.KeepAcrossScenes = true;
         var it = layer.Add<SavedStateNotices>();
         (it._menus, it._isSavingFailing, it._recovery) = (menus, isSavingFailing, recovery);
-        // Others can be fought again at once.
-        it._hasLeftBattle = leftBattle is GameMode.PvP or GameMode.SyncPVP or GameMode.GuildWars or GameMode.GuildBoss or GameMode.Waves or GameMode.TreasureBeach;
+        it._hasLeftBattle = leftBattle != null;
         var notice = Row(layer, 16, "line.enemy");
         At(notice, Align.UpperCenter, 0, -120, 980, 110).Padding = new(24, 24, 12, 12);
         Sign("info", "gold", notice, 56);

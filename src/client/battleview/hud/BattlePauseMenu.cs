@@ -26,6 +26,9 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private Component _asked;
     private Appearance _question;
 
+    /// <summary>The window waits for the answer.</summary>
+    private Action _onAgreedToClose;
+
     internal ReplayDataCollectorContainer Copies { get; private set; }
     public IBackButtonManager BackButtonManager { get; set; }
     public bool IsPopup => true;
@@ -72,6 +75,17 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         SceneObject.SetActive(true);
     }
 
+    /// <summary>The window is about to close, and what is given up by that is the same.</summary>
+    /// <param name="giveUpAndClose">Also for those who have read the question and close the window once more.</param>
+    /// <returns>False where nothing would be lost.</returns>
+    public bool AskBeforeClosing(Action giveUpAndClose)
+    {
+        if (!SceneObject.ActiveSelf || !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
+        if (_onAgreedToClose == null) AskAgain(_surrender, giveUpAndClose);
+        else if (_question.IsRead) giveUpAndClose();
+        return true;
+    }
+
     public void OnContinue() => Close(null);
     public void HandleOnBackButtonPressed() => OnContinue();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
@@ -89,7 +103,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _title = Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
-        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
+        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender)).Main();
         _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         CopyDebugDataButton.AddTo(_panel);
@@ -127,11 +141,11 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         else if (_asked != button) AskAgain(button);
     }
 
-    private void AskAgain(Component button)
+    private void AskAgain(Component button, Action giveUpAndClose = null)
     {
-        (_asked, _question) = (button, Appearance.Now);
+        (_asked, _question, _onAgreedToClose) = (button, Appearance.Now, giveUpAndClose);
         _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(
-            _hasPrize ? "UI/PauseMenu_FinishWithPrize" : button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
+            _hasPrize ? "UI/PauseMenu_FinishWithPrize" : giveUpAndClose != null ? "UI/PauseMenu_SurrenderAndClose" : button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 

@@ -42,6 +42,9 @@ public interface IKalnGameHud
     void ShowPauseMenu(bool animate);
     void ShowSettingsIfButtonVisible();
 
+    /// <returns>False if the window may close at once.</returns>
+    bool AskBeforeClosing();
+
     // The ring of abilities
     void InitAbilitySelectionHud(BoardSelection boardSelection);
     void ShowAbilitySelectionHud(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);

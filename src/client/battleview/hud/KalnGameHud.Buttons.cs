@@ -73,6 +73,19 @@ public sealed partial class KalnGameHud
         if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
     }
 
+    public bool AskBeforeClosing()
+    {
+        // Developers' battles are not part of anybody's way through the game.
+        if (!Loader.Started()) return false;
+        if (!_pauseMenu.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
+        return _pauseMenu.AskBeforeClosing(() =>
+        {
+            // Whoever has agreed is not told again at the next start.
+            _menuSystems?.Player.BattleReconciliationProgression.AbortCurrentBattle();
+            QuitUtil.QuitApplication();
+        });
+    }
+
     public void ShowPauseMenu(bool animate)
     {
         if (_blockPauseMenuInput || _kalnGameViews is not KalnGameViews views) return;

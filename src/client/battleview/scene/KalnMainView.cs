@@ -356,6 +356,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _matchView.ResetObscured();
         foreach (var logger in _aiLoggers) Attach(logger);
 
+        World.Current.AskBeforeClosing = static () => latest is { IsRunning: true } battle && battle.gameViews.Hud.AskBeforeClosing();
         hud.BattleEndCloseHandler = EndBattleAndGoToMeta;
         hud.BattleSurrenderHandler = OnBattleSurrender;
         hud.FinishBattleHandler = OnFinishBattle;
