@@ -19,8 +19,9 @@ public class DesktopTests
         protected override void OnLateFrame() { }
     }
 
-    /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
+    /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself. No key spends what is hard to get back, nor does what cannot be undone.</summary>
     [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0), InlineData(1, "TapsOnly", false, 0)]
+    [InlineData(1, "gems", false, 0), InlineData(1, "raidTicket", false, 0), InlineData(1, "gold", false, 1), InlineData(2, "gems", false, 1), InlineData(1, "Irrevocable", false, 0)]
     public void EnterPressesTheOneGoldButton(int gold, string cover, bool isTyping, int pressed)
     {
         using var world = GameWorld.Open();
@@ -29,7 +30,16 @@ public class DesktopTests
         var count = 0;
         for (var i = 0; i < 3; i++)
             Pieces.At(Shape.New<Button>($"{i}", i < gold ? "button.primary" : "button", layer), Align.LowerCenter, 0, 100 + i * 200, 300, 100).Clicked.Add(() => count++);
+        var first = layer.GetInChildren<Button>()[0];
         if (cover == "TapsOnly") layer.Add<TapsOnly>();
+        else if (cover == "Irrevocable") first.SceneObject.Add<Irrevocable>();
+        else if (Enum.TryParse(cover, out ResourceType price))
+        {
+            var buys = CostButton.Create("Buy", "button.primary", layer, () => count++);
+            buys.Show(Cost.Of(price, 5));
+            Pieces.At(buys, Align.LowerCenter, 0, 100, 300, 100);
+            first.SceneObject.SetActive(false);
+        }
         else if (cover != "")
         {
             var card = Pieces.At(Shape.New<Image>(cover, "card", Pieces.Layer(cover, 2)), Align.LowerCenter, 0, 0, 200, 900);

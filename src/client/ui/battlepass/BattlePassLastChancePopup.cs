@@ -59,6 +59,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _scroll = grid.GetInParents<ScrollRect>(true)!;
         _rewards = new(this, grid, TileSize, TileSize);
         _buy = Act("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked())).Main();
+        _buy.SceneObject.Add<Irrevocable>();
         _finish = Act("UI/BattlePass_LastChance_Finish", "button", Body, () => { });
         _online = OnlineOfflineButton.On(_finish);
         _online.Init(isReady =>

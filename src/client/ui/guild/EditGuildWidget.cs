@@ -91,6 +91,7 @@ public sealed class EditGuildWidget : PoolableWidget
         _minPowerLevelText = Text("", "heading", level).In("gold");
         _minPowerLevelText.SceneObject.Add<LayoutElement>().MinWidth = 70;
         _createButton = CostButton.Create("UI/GuildsScreen_Create_Found", "button.primary", this, HandleOnConfirmed);
+        _createButton.SceneObject.Add<Irrevocable>();
         _confirmButton = Act("UI/GuildsScreen_Create_Save", "button.primary", this, HandleOnConfirmed).Main();
     }
 

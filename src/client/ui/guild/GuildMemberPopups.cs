@@ -123,6 +123,7 @@ public sealed class GuildDePromoteConfirmationPopup : PanelPopup
         buttons.ExpandWidth = true;
         Act("UI/Button_Cancel", "button", buttons, () => _onCancel?.Invoke()).Main();
         _confirm = Act("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle", "button.primary", buttons, () => _onConfirm?.Invoke()).Main();
+        _confirm.SceneObject.Add<Irrevocable>();
 
         Localize Label(string style) => Text("", style, Body).SceneObject.Add<Localize>();
     }

@@ -46,7 +46,7 @@ public sealed partial class ViewCommandExecutor
         {
             CloseGenericMessagePopup();
             onConfirm?.Invoke();
-        }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+        }).Irrevocably(), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
     /// <param name="minPowerLevel">None where any hero may fight.</param>
     public void ShowNotEnoughUnitsPopup(int requiredAmount, int availableAmount, string grandAllianceId, int? minPowerLevel)

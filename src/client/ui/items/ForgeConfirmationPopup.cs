@@ -94,6 +94,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
         Act("UI/UI_Message_Popup_Button_Cancel", "button", buttons, HandleOnCancelPressed).Main();
         _confirm = Act("", "button.primary", buttons, HandleOnConfirmPressed).Main().Grow();
         _confirm.SceneObject.Name = "Confirm";
+        _confirm.SceneObject.Add<Irrevocable>();
     }
 
     private void Begin(string question, string description, string confirm, Action? onCancelAction, Action? onConfirmAction)

@@ -179,6 +179,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         costs.ChildAlignment = Align.MiddleCenter;
         _costs = new(_popup, costs, CostSize, CostSize);
         _ascendButton = CostButton.Create("UI/Item_Ascend", "button.primary", takes, HandleOnAscendClicked, height: 124);
+        _ascendButton.SceneObject.Add<Irrevocable>();
         _ascendButton.Show();
         _ascendButton.Breathe(0.012f);
 

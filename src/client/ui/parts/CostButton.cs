@@ -10,8 +10,13 @@ namespace KalnClient;
 /// <param name="Name">What a resting pointer reads.</param>
 public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, bool IsThere = true)
 {
+    private static readonly string?[] _earnedAgain = [ResourceType.gold.ToConfigString(), ResourceType.guildWarToken.ToConfigString()];
+
+    /// <summary>It comes back with time, or with every battle.</summary>
+    public bool IsEarnedAgain { get; private init; }
+
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(ATokenWidgetVisuals mode, bool isThere = true) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, isThere);
+    public static Cost BattleToken(ATokenWidgetVisuals mode, bool isThere = true) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, isThere) { IsEarnedAgain = true };
 
     public static Cost Energy(int amount, bool isThere) => Of(Reward.ForStamina("stamina", amount), isThere);
     public static Cost Of(ResourceType type, int amount, bool isThere = true) => Of(Reward.ForResource(type, amount), isThere);
@@ -19,7 +24,8 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
     public static Cost Of(ResourceAmount cost, IResourceProgression resources) =>
         Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
-    private static Cost Of(Reward what, bool isThere) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, isThere);
+    private static Cost Of(Reward what, bool isThere) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, isThere)
+        { IsEarnedAgain = what.Type == RewardType.Stamina || what.ResourceCategory == ResourceCategory.Global && _earnedAgain.Contains(what.Id) };
 }
 
 /// <summary>A button with its price, which can change.</summary>
@@ -31,6 +37,9 @@ public sealed class CostButton : Behaviour
     private float _width, _height;
 
     public TextLabel Words { get; private set; } = null!;
+
+    /// <summary>No key presses it: see <see cref="Irrevocable"/>. Each price decides anew.</summary>
+    public bool NeedsTap { get; set; }
 
     public static CostButton Create(string text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140)
     {
@@ -82,11 +91,13 @@ public sealed class CostButton : Behaviour
     public void Show(params ReadOnlySpan<Cost> costs)
     {
         _row.SetActive(costs.Length > 0);
+        NeedsTap = false;
         for (var i = 0; i < MaxCosts; i++)
         {
             var (place, sign, amount) = _costs[i];
             place.SetActive(i < costs.Length);
             if (i >= costs.Length) continue;
+            NeedsTap |= !costs[i].IsEarnedAgain;
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var name = costs[i].Name;
             place.Get<Image>()!.NameAtRest(name);

@@ -26,6 +26,9 @@ public sealed class GenericMessagePopup : PanelPopup
         public Cost? ButtonCost;
         public Action? OnButtonTapped;
 
+        /// <summary>See <see cref="Irrevocable"/>.</summary>
+        public bool IsIrrevocable;
+
         public sealed class Cost
         {
             public ResourceType ResourceType;
@@ -35,6 +38,12 @@ public sealed class GenericMessagePopup : PanelPopup
         public static ButtonConfig TappableGreenButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Green, cost, text, onTapped);
         public static ButtonConfig TappableTurquoiseButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Turquoise, cost, text, onTapped);
         public static ButtonConfig TappableRedButton(Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) => Tappable(ButtonColor.Red, cost, text, onTapped);
+
+        public ButtonConfig Irrevocably()
+        {
+            IsIrrevocable = true;
+            return this;
+        }
 
         private static ButtonConfig Tappable(ButtonColor color, Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) =>
             new() { ButtonColor = color, ButtonCost = cost, TextLocalize = text, OnButtonTapped = onTapped };
@@ -114,6 +123,7 @@ public sealed class GenericMessagePopup : PanelPopup
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
             : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.primary" };
         var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () => config.OnButtonTapped?.Invoke());
+        if (config.IsIrrevocable || config.ButtonCost != null) button.SceneObject.Add<Irrevocable>();
         if (config.ButtonCost is { } cost)
         {
             var label = button.GetInChildren<TextLabel>(inactive: true)[0];

@@ -13,6 +13,9 @@ public sealed class GoldMark : Behaviour
 /// <summary>The keys leave the gold buttons below it alone.</summary>
 public sealed class TapsOnly : Behaviour;
 
+/// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
+public sealed class Irrevocable : Behaviour;
+
 /// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
@@ -38,6 +41,8 @@ public sealed class GoldButton
 
     private static bool IsGold(Button button) => (button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
 
+    private static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
+
     private static void Press()
     {
         if (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) || Find() is not { } place) return;
@@ -50,10 +55,10 @@ public sealed class GoldButton
     private static Vector2? Find()
     {
         // A lesson in battle leaves the end of the turn within reach, which is not what it asks for.
-        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return ringed;
+        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return NeedsTap(asked) ? null : ringed;
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if (IsGold(button) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
+            if (IsGold(button) && !NeedsTap(button) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
         if (reached.Count == 1) return reached[0];
         if (reached.Count > 1) return null;
         var middle = Display.Size / 2;

@@ -49,6 +49,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         else _buy.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
         _online.SetAllowed(refusal == null);
         _online.Show(isOnlineOnly);
+        _buy.NeedsTap = !isFree;
         AnimateShow();
     }
 

@@ -219,6 +219,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _slider.Changed.Add(_ => HandleOnSliderValueChanged());
         _nothing = Text("UI/ElderShopSellPopup_NoShards", "body.center", Body);
         _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped);
+        _sell.SceneObject.Add<Irrevocable>();
     }
 }
 

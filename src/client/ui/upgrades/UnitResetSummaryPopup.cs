@@ -85,5 +85,6 @@ public sealed class UnitResetSummaryPopup : PanelPopup
             _sections.Add((grid.SceneObject, new(this, grid, TileWidth, TileHeight)));
         }
         _continue = Act("UI/UnitReset_Summary_Popup_Button_Continue", "button.primary", Body, HandleOnConfirmTapped);
+        _continue.SceneObject.Add<Irrevocable>();
     }
 }

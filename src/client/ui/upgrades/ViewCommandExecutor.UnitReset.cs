@@ -25,7 +25,7 @@ public sealed partial class ViewCommandExecutor
             {
                 CloseGenericMessagePopup();
                 Reset();
-            }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+            }).Irrevocably(), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
         void Reset()
         {

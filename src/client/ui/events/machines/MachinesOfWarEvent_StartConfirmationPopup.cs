@@ -79,6 +79,7 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         var buttons = Row(Body, 16);
         _cancel = Act("UI/Button_Cancel", "button", buttons, AnimateHide).Main().Grow().SceneObject;
         _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.primary", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow();
+        _confirm.SceneObject.Add<Irrevocable>();
     }
 }
 

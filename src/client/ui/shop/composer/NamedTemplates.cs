@@ -159,6 +159,7 @@ public static class NamedTemplates
     private static void Buy(OfferFrame frame, EngineObject root, Align corner, float x, float y, float width, float height)
     {
         var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
+        button.SceneObject.Add<Irrevocable>();
         var price = frame.PriceRow = Row(button, 8).Stretch(0, 6);
         price.ChildAlignment = Align.MiddleCenter;
         price.Mark("layout_price_group");

@@ -108,6 +108,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _npc = MachineOfWarEventEnhancementUnitWidget.Create(Body, this);
         _disclaimer = Text("", "caption.center", Body).In("gold+30").SceneObject.Add<Localize>();
         _confirm = Act("UI/MoW_Map_Gift_Confirm", "button.primary", Body, () => Confirm(), "check").Main().Breathe(0.012f);
+        _confirm.SceneObject.Add<Irrevocable>();
         _sign = _confirm.GetInChildren<Image>(inactive: true).First(it => it != _confirm.Get<Image>());
     }
 
