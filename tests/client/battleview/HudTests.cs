@@ -132,8 +132,8 @@ public sealed class HudTests : IDisposable
     }
 
     /// <summary>Taps that were meant for the turn before, or come too fast for the question, cost nobody a turn. The question stays, so that the next one answers it.</summary>
-    [Theory, InlineData(0.1f, 0.8f, 0), InlineData(3, 0.3f, 0), InlineData(3, 0.8f, 1), InlineData(0.1f, 2, 1)]
-    public void AQuestionThatNobodyHasReadIsNotAnswered(float afterBegin, float between, int expected)
+    [Theory, InlineData(0.1f, 0.8f, 0), InlineData(3, 0.3f, 0), InlineData(3, 0.8f, 1), InlineData(0.1f, 2, 1), InlineData(3, 0.8f, 1, 0.2f), InlineData(3, 0.6f, 0, 0.6f)]
+    public void AQuestionThatNobodyHasReadIsNotAnswered(float afterBegin, float between, int expected, float frame = 0.05f)
     {
         var ended = 0;
         var button = _hud.EndTurnButton;
@@ -145,7 +145,7 @@ public sealed class HudTests : IDisposable
         button.SetVisible(true);
         Step(afterBegin);
         button.OnTap();
-        Step(between);
+        Step(between, frame);
         button.OnTap();
         Assert.Equal((expected, true), (ended, button.IsInConfirmationMode));
         Step(2);
@@ -341,8 +341,8 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
     }
 
-    void Step(float seconds)
+    void Step(float seconds, float frame = 0.05f)
     {
-        for (float time = 0; time < seconds; time += 0.05f) _world.Step(0.05f);
+        for (float time = 0; time < seconds; time += frame) _world.Step(frame);
     }
 }
