@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnBattle.AI;
+using KalnClient;
 using KalnCore;
 
 namespace Kaln;
@@ -55,7 +56,7 @@ public static class HeadlessBattle
         try
         {
             configuration = source.Create(seed);
-            reporter?.BeginReport($"{configuration.Id} {seed}", typeof(HeadlessBattle).Assembly.GetName().Version?.ToString() ?? "");
+            reporter?.BeginReport($"{configuration.Id} {seed}", new ActiveBuildSettings().VersionWithVersionCode);
             reporter?.AddData("BattleMap", configuration.Board.Id ?? "");
             // What people do is part of a recording.
             foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;

@@ -56,7 +56,7 @@ public abstract class ATestGameModeSource(
     public override void StartBattle()
     {
         logger.AddErrorListener(this);
-        reporter.BeginReport(ReportName, typeof(ATestGameModeSource).Assembly.GetName().Version?.ToString() ?? "");
+        reporter.BeginReport(ReportName, new ActiveBuildSettings().VersionWithVersionCode);
     }
 
     public override void Init(
