@@ -59,6 +59,22 @@ public class EndlessBattlesTests
         Assert.Empty(Recordings().Except(before));
     }
 
+    /// <summary>What comes after it is as fast as ever, also when somebody leaves it.</summary>
+    [Fact]
+    public void ABattleCanBeSlow()
+    {
+        using var world = GameWorld.Open();
+        Open();
+        world.Step(1 / 30f);
+        var usual = RenderSettings.TargetRate;
+        Globals.Get().menuSystems.viewCommandExecutor.StartAutomaticBattles([new() { chanceToUseLowFPS = 100 }], null, null);
+        WaitForBattle(world, null);
+        Assert.Equal(5, RenderSettings.TargetRate);
+        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Run(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length == 1);
+        Assert.Equal(usual, RenderSettings.TargetRate);
+    }
+
     [Fact]
     public void ManyBattlesAreFoughtWithoutAWindow()
     {

@@ -21,10 +21,14 @@ public sealed class AutomaticBattlesGameModeSource(
     AutomaticBattleServices services)
     : ATestGameModeSource(services.Player.UnitProgression, services.RoutineStarter, services.GameConfig, services.Logger, services.Reporter, secondsAfterError: 5)
 {
-    private const int MaxAiSteps = 1000;
+    private const int MaxAiSteps = 1000, SlowRate = 5;
     private static readonly TimeSpan MULTIPLE_REPORT_DELAY = TimeSpan.FromMinutes(5), DUPLICATE_REPORT_DELAY = TimeSpan.FromHours(1);
 
     private int _battleCount = Math.Max(1, battleCount);
+    private int? _usualRate;
+
+    /// <summary>The battle shows how the game does on a device that is too slow.</summary>
+    public bool IsSlow { private get; init; }
 
     public override string Name => "AutomaticEndless";
     public override GameMode BattleGameMode => config.battle!.gameMode!.GetGameMode();
@@ -33,6 +37,24 @@ public sealed class AutomaticBattlesGameModeSource(
 
     public override void NextBattle() => _battleCount++;
     public override void PreviousBattle() => _battleCount = Math.Max(1, _battleCount - 1);
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
+        KalnMainView mainView)
+    {
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+        if (!IsSlow) return;
+        _usualRate ??= RenderSettings.TargetRate;
+        RenderSettings.TargetRate = SlowRate;
+    }
+
+    /// <summary>Whatever comes next is as fast as ever, also when the run is left.</summary>
+    public override void Dispose()
+    {
+        if (_usualRate is { } rate) RenderSettings.TargetRate = rate;
+        _usualRate = null;
+        base.Dispose();
+    }
 
     protected override BattleConfiguration BuildBattle()
     {

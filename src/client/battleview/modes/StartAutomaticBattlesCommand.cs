@@ -17,8 +17,10 @@ public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices service
         var config = ChooseByWeight(testConfigs, Random.Shared.Next);
         var offset = config.battle!.StartAtRandomConfigPointer ? Random.Shared.Next(MaxPointerOffset) : 0;
         services.Logger.Log($"Starting battle *#{battleCount + 1}* + configPointerOffset {offset} to config *\"{config.name}\"*.", LogTopic.EndlessBattleTester, LogLevel.Info);
-        DebugInfoManager.IsSlow = config.chanceToUseLowFPS > 0 && Random.Shared.Next(100) <= config.chanceToUseLowFPS;
-        startMatch(new AutomaticBattlesGameModeSource(config, testConfigs, battleCount + 1, offset, StartNextBattle, services));
+        startMatch(new AutomaticBattlesGameModeSource(config, testConfigs, battleCount + 1, offset, StartNextBattle, services)
+        {
+            IsSlow = config.chanceToUseLowFPS > 0 && Random.Shared.Next(100) <= config.chanceToUseLowFPS,
+        });
     }
 
     /// <param name="draw">From 0 to below a number.</param>

@@ -12,9 +12,6 @@ public sealed class DebugInfoManager : Behaviour
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
     private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190;
 
-    /// <summary>The battle that runs is to show how the game does on a device that is too slow.</summary>
-    internal static bool IsSlow { private get; set; }
-
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
         ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
@@ -31,7 +28,7 @@ public sealed class DebugInfoManager : Behaviour
     {
         var globals = Get<Globals>()!;
         if (globals.settings is null || globals.gameServices is null) return;
-        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps) || IsSlow && RunningBattle.IsActive) Thread.Sleep(SlowFrame);
+        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) Thread.Sleep(SlowFrame);
         if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
         if (Clock.Frame % FramesBetweenLooks != 0) return;
         var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps);
