@@ -42,11 +42,11 @@ public sealed partial class BotCommand : WindowCommand
     {
         if (Program == "help")
         {
-            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-18}{program.Help}");
+            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-18}{program.Help}{(program.IsOnlyByName ? $"; not among '{Everything}'" : "")}");
             return 0;
         }
         var programs = Program == Everything
-            ? AutoBotProgram.All : [.. Program.Split(',')
+            ? Array.FindAll(AutoBotProgram.All, it => !it.IsOnlyByName) : [.. Program.Split(',')
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         bot = new(Seed);
         // Each number also has a day of its own, so that all events have their turn.

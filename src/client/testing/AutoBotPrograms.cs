@@ -47,6 +47,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 {
     private const int Enough = 400, AFewTaps = 15;
 
+    /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
+    public bool IsOnlyByName { get; init; }
+
     /// <summary>Pages that players are sent to from elsewhere. Nothing happens when the way is closed.</summary>
     public static readonly AutoBotSequence[] Places =
     [

@@ -30,12 +30,14 @@ internal static class ServerChecks
     /// <summary>Left out of the others, since they take long or need live events.</summary>
     public static readonly AutoBotProgram[] Longer =
     [
-        Check("longer-machines", "three battles of the machines' event, which has to run", Machines), Check("longer-portals", "the portals of live events, which have to run", Portals),
-        Check("longer-summons", "what heroes many summons bring, and how often", Summons), Check("longer-raids", "how often many raids bring what is rare", Raids),
+        LongCheck("longer-machines", "three battles of the machines' event, which has to run", Machines), LongCheck("longer-portals", "the portals of live events, which have to run", Portals),
+        LongCheck("longer-summons", "what heroes many summons bring, and how often", Summons), LongCheck("longer-raids", "how often many raids bring what is rare", Raids),
     ];
 
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) =>
         new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
+
+    private static AutoBotProgram LongCheck(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => Check(name, help, steps) with { IsOnlyByName = true };
 
     private static GameServices Server => Globals.Get().gameServices;
 

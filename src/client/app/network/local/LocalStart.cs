@@ -22,7 +22,12 @@ public sealed class LocalStart : ILocalFeature
                 var code = context.Get<string>(CodeKey) ?? MakeCode(LocalContext.GetRandom(context.Seed + type));
                 context.Set(CodeKey, code);
                 return new GetTransferCodeResponseDto { code = code };
-            case "CHEAT_SET_TRANSFER_CODE": context.Set(CodeKey, (string?)data["code"]); return null;
+            case "CHEAT_SET_TRANSFER_CODE":
+                var wanted = (string?)data["code"];
+                // Each code leads to one account, and is given once.
+                if (wanted != null && wanted == context.Get<string>(CodeKey)) throw new LocalRefusal("transfer_code_taken");
+                context.Set(CodeKey, wanted);
+                return null;
             case "FETCH_INBOX": return new FetchInboxResponseDto { inboxDTO = new() { items = LocalInbox.Get(context) } };
             case "GET_BATTLE_VERSIONS":
                 ActiveBuildSettings own = new();
