@@ -7,8 +7,11 @@ namespace KalnClient;
 /// <summary>Changes who plays, where a server knows the players.</summary>
 public sealed class DebugAccountPanel : DebugPanel
 {
-    private const string Live = "live";
+    /// <summary>Begins the names of what everybody has put aside for a moment.</summary>
+    private const string QuickSave = "Restore:";
+    private static readonly string[] _environments = ["live", "staging", "ci"];
 
+    private int _environment;
     private string _userId = "", _template = "", _description = "", _name = "", _password = "";
     private List<PlayerTemplate>? _templates;
 
@@ -19,6 +22,7 @@ public sealed class DebugAccountPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
+        new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
         new DebugButton("Copy that player's state", CopyState) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
         new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Menus.messagePopup.Get()!.Show(
             error != null ? $"It did not work: {error.errorCode}"
@@ -45,8 +49,9 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
         {
             if (error != null) End(error.message ?? error.errorCode, () => { });
-            _templates = answer?.playerTemplates ?? _templates;
-        })) { Note = "Open the panel again when they have come." },
+            _templates = answer?.playerTemplates?.FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true) ?? _templates;
+            ShowAnew();
+        })),
         .. (_templates ?? []).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () =>
         {
             Local.Services.SkipNextDiscrepancyCheck();
@@ -82,7 +87,7 @@ public sealed class DebugAccountPanel : DebugPanel
         if (_userId.Trim() is not { Length: > 0 } id) return;
         Local.Services.SkipNextDiscrepancyCheck();
         // The server decides who may do that.
-        Local.Services.gameEventTools.Cheat_StateTransfer(id, Live, error =>
+        Local.Services.gameEventTools.Cheat_StateTransfer(id, _environments[_environment], error =>
         {
             if (error != null) End(error.message ?? error.errorCode ?? "it was refused", LoadAnew);
             else Local.AfterNextSync(problem => End(problem, LoadAnew));

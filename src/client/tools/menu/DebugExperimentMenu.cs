@@ -22,7 +22,7 @@ public sealed class DebugExperimentMenu : DebugPanel
     {
         get
         {
-            List<DebugElement> all = [new DebugButton("Ask for the experiments", () => Experiments.Debug_GetAllExperiments((answer, _) => _experiments = answer?.experiments ?? _experiments)),
+            List<DebugElement> all = [new DebugButton("Ask for the experiments", RequestExperiments),
                 new DebugButton("Any group of each", Experiments.Cheat_SetRandomExperimentGroups)];
             foreach (var experiment in _experiments ?? [])
             {
@@ -48,6 +48,16 @@ public sealed class DebugExperimentMenu : DebugPanel
             return all;
         }
     }
+
+    public override void HandleOnOpened() => RequestExperiments();
+
+    /// <summary>Until the answer comes, those of the last one stay.</summary>
+    private void RequestExperiments() => Experiments.Debug_GetAllExperiments((answer, _) =>
+    {
+        if (answer?.experiments is not { } experiments) return;
+        _experiments = experiments;
+        ShowAnew();
+    });
 
     private ExperimentsOverrides GetGroups() => new()
     {

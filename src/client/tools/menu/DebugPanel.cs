@@ -20,6 +20,9 @@ public abstract class DebugPanel
     /// <summary>Asked for anew whenever something has changed, so that it shows how things are.</summary>
     public abstract IEnumerable<DebugElement> Elements { get; }
 
+    /// <summary>Somebody begins to look at it: the time to ask a server for what it shows.</summary>
+    public virtual void HandleOnOpened() { }
+
     public MenuSystems Menus { protected get; set; } = null!;
     protected LocalPlayer Local => Menus.Campaign.Player;
 
@@ -33,6 +36,9 @@ public abstract class DebugPanel
         if (Loader.Started()) Loader.LoadMeta();
         else Menus.viewCommandExecutor.ToHome(false);
     }
+
+    /// <summary>What it shows has come from elsewhere, and not by a tap.</summary>
+    protected void ShowAnew() => Menus.debugSettingsMenu.Try(it => it.ShowAnew());
 
     /// <summary>For what takes longer than a frame. Nobody can tap anything meanwhile.</summary>
     protected void Work(IEnumerator steps)

@@ -60,7 +60,11 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     {
         _hasChanged = true;
         AnimateShow();
+        _open?.HandleOnOpened();
     }
+
+    /// <summary>Something that is shown is different now.</summary>
+    internal void ShowAnew() => _hasChanged = true;
 
     /// <summary>Opens with this panel.</summary>
     public void Show<T>() where T : DebugPanel => Show(it => it is T);
@@ -68,8 +72,9 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
 
     private void Show(Predicate<DebugPanel> isWanted)
     {
-        Open(_panels.Find(isWanted));
+        _open = null;
         Show();
+        Open(_panels.Find(isWanted));
     }
 
     /// <summary>From a panel back to the list of all, where only one of them has room.</summary>
@@ -110,6 +115,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         (_open, _hasChanged) = (panel, true);
         _search.SetSilently("");
         _content.NormalizedPosition = new(0, 1);
+        panel?.HandleOnOpened();
     }
 
     protected override void OnFrame()
