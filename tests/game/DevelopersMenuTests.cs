@@ -65,6 +65,20 @@ public sealed class DevelopersMenuTests : IDisposable
         Assert.NotEmpty(done);
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void ARecordingCanBeSent()
+    {
+        using World world = GameWorld.Open();
+        KalnApplication.Open(_content, new(_content, folder: null));
+        Wait(world);
+        Globals.Get().menuSystems.viewCommandExecutor.ToSandboxReplays(true);
+        Wait(world);
+        ReplayContainer panel = Assert.Single(SceneObject.FindAll<ReplayContainer>());
+        panel.OnPost();
+        Wait(world);
+        Assert.StartsWith($"{PostReplayResult.Success}", panel.Info, StringComparison.Ordinal);
+    }
+
     /// <summary>What each control is for, where the mode does not only record it.</summary>
     [Fact, Trait("Category", "Slow")]
     public void PlayersStandWhereDevelopersPutThem()

@@ -115,7 +115,7 @@ public sealed class KalnReplaySceneMain : Behaviour
         return true;
     }
 
-    /// <summary>There is no server that takes or gives a recording.</summary>
+    /// <summary>Without the rest of the game nobody takes or gives a recording.</summary>
     private static IReplayProgression Offline => Answers.Create<IReplayProgression>((_, arguments) =>
     {
         if (arguments is [.., IReplayProgression.OnPostReplayResult onPosted]) onPosted(PostReplayResult.Error, "");
@@ -125,8 +125,9 @@ public sealed class KalnReplaySceneMain : Behaviour
 
     protected override void OnStarted()
     {
-        ReplayContainer.Init(Globals.Get()!.menuSystems);
-        ReplayContainer.Init(Offline, onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
+        var globals = Globals.Get()!;
+        ReplayContainer.Init(globals.menuSystems);
+        ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
         ReplayContainer.Show();
     }
 }
