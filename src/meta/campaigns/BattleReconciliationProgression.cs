@@ -73,6 +73,9 @@ public interface IBattleReconciliationProgression
 
     /// <summary>The kind of battle during which the game ended the last time, if there was one.</summary>
     GameMode? LeftBattle => null;
+
+    /// <summary>If the game ended now, a battle would be lost.</summary>
+    bool IsBattleOpen => false;
 }
 
 public class BattleReconciliationProgression(
@@ -89,6 +92,7 @@ public class BattleReconciliationProgression(
     }
 
     public GameMode? LeftBattle { get; private set; }
+    public bool IsBattleOpen => Data.battleId != null;
 
     public void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId)
     {

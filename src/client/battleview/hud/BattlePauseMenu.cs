@@ -77,10 +77,12 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 
     /// <summary>The window is about to close, and what is given up by that is the same.</summary>
     /// <param name="giveUpAndClose">Also for those who have read the question and close the window once more.</param>
+    /// <param name="isLost">Also where nobody can give up, as in the first battles.</param>
     /// <returns>False where nothing would be lost.</returns>
-    public bool AskBeforeClosing(Action giveUpAndClose)
+    public bool AskBeforeClosing(Action giveUpAndClose, bool isLost)
     {
-        if (!SceneObject.ActiveSelf || !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
+        if (!SceneObject.ActiveSelf || !isLost && !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
+        _surrender.SceneObject.SetActive(true);
         if (_onAgreedToClose == null) AskAgain(_surrender, giveUpAndClose);
         else if (_question.IsRead) giveUpAndClose();
         return true;

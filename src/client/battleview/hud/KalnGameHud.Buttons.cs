@@ -78,12 +78,13 @@ public sealed partial class KalnGameHud
         // Developers' battles are not part of anybody's way through the game.
         if (!Loader.Started()) return false;
         if (!_pauseMenu.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
+        var battles = _menuSystems?.Player.BattleReconciliationProgression;
         return _pauseMenu.AskBeforeClosing(() =>
         {
             // Whoever has agreed is not told again at the next start.
-            _menuSystems?.Player.BattleReconciliationProgression.AbortCurrentBattle();
+            battles?.AbortCurrentBattle();
             QuitUtil.QuitApplication();
-        });
+        }, battles?.IsBattleOpen == true);
     }
 
     public void ShowPauseMenu(bool animate)
