@@ -65,6 +65,7 @@ public sealed class TutorialGameTests : IDisposable
             foreach (var file in Directory.GetFiles(_folder)) File.Delete(file);
             Win(battlesWon);
             string at;
+            bool isBattleLost;
             using (var world = GameWorld.Open())
             {
                 Begin(world);
@@ -82,11 +83,14 @@ public sealed class TutorialGameTests : IDisposable
                     isInBattle = true;
                 }
                 at = $"{Tutorials.Tutorial?.id} {Tutorials.Step?.name}";
+                isBattleLost = Globals.Get().userProgression.BattleReconciliationProgression.IsBattleOpen;
             }
             using (var world = GameWorld.Open())
             {
                 var errors = GameWorld.ListErrors(world);
                 Begin(world);
+                // Which is told first.
+                if (isBattleLost) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
                 Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} nobody came home");
                 ToBattle(world);
                 SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
