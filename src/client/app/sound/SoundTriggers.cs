@@ -222,7 +222,8 @@ public sealed class ShopSoundHandler : Behaviour
         }
     }
 
-    private static float GetHeight(AudioSource source) => source.Transform is RectTransform place ? 1 - place.OnScreen().Center.Y / Display.Size.Y : 0;
+    /// <summary>An offer that has gone back to the pool is on no canvas.</summary>
+    private static float GetHeight(AudioSource source) => source.Transform is RectTransform place && place.SceneObject.GetInParents<Canvas>(true) != null ? 1 - place.OnScreen().Center.Y / Display.Size.Y : 0;
 
     internal float GetLevel(float height)
     {

@@ -14,9 +14,10 @@ public sealed partial class MenuSystems
     private int _versionClickCount;
     public IMenu<DebugSettingsMenuLock> debugSettingsMenuLock => field ??= Create<DebugSettingsMenuLock>();
 
-    /// <summary>The version leads to the developers' tools, wherever it stands.</summary>
+    /// <summary>The version leads to the developers' tools, wherever it stands, but for battles that belong to no player.</summary>
     internal void HandleOnVersionTapped()
     {
+        if (Campaign == null) return;
         if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) viewCommandExecutor.ToDebugMenu();
     }
 }
