@@ -1,6 +1,5 @@
 using System.Net;
 using KalnClient;
-using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
 

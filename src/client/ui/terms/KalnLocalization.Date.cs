@@ -1,8 +1,3 @@
-using Engine;
-using KalnBattle;
-using KalnCore;
-using KalnMeta;
-
 namespace KalnClient;
 
 public static partial class KalnLocalization

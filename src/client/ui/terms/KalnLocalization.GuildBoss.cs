@@ -1,7 +1,5 @@
-using Engine.Views;
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 

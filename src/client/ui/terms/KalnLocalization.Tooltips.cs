@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -20,59 +19,32 @@ public static partial class KalnLocalization
         public static void HeroDetails_DamageDescription(Localize label) => label.Show("UI/Unit_Stat_Description_Damage");
         public static void UnitInfoHUD_WeaponProfilesTitle(Localize label) => label.Show("UI/UnitInfoHUD_WeaponProfilesTitle");
 
-        public static void ResourceBar_Gems(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_Gems_Tooltip_Title");
-            description.Show("UI/ResourcesBar_Gems_Tooltip_Description", ("GEMS_OWNED", owned));
-        }
+        public static void ResourceBar_Gems(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_Gems_Tooltip", ("GEMS_OWNED", owned));
 
-        public static void ResourceBar_RaidTickets(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_RaidTickets_Tooltip_Title");
-            description.Show("UI/ResourcesBar_RaidTickets_Tooltip_Description", ("TICKETS_OWNED", owned));
-        }
+        public static void ResourceBar_RaidTickets(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_RaidTickets_Tooltip", ("TICKETS_OWNED", owned));
 
-        public static void ResourceBar_GuildCredits(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_GuildCredits_Tooltip_Title");
-            description.Show("UI/ResourcesBar_GuildCredits_Tooltip_Description", ("OWNED_AMOUNT", owned));
-        }
+        public static void ResourceBar_GuildCredits(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_GuildCredits_Tooltip", ("OWNED_AMOUNT", owned));
 
-        public static void ResourceBar_UnitResetTokens(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_UnitResetToken_Tooltip_Title");
-            description.Show("UI/ResourcesBar_UnitResetToken_Tooltip_Description", ("OWNED_AMOUNT", owned));
-        }
+        public static void ResourceBar_UnitResetTokens(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_UnitResetToken_Tooltip", ("OWNED_AMOUNT", owned));
 
-        public static void ResourceBar_ElderShopCurrency(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_ElderShopCurrency_Tooltip_Title");
-            description.Show("UI/ResourcesBar_ElderShopCurrency_Tooltip_Description", ("OWNED_AMOUNT", owned));
-        }
+        public static void ResourceBar_ElderShopCurrency(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_ElderShopCurrency_Tooltip", ("OWNED_AMOUNT", owned));
 
-        public static void ResourceBar_GuildWarCurrency(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_GuildWarCurrency_Tooltip_Title");
-            description.Show("UI/ResourcesBar_GuildWarCurrency_Tooltip_Description", ("OWNED_AMOUNT", owned));
-        }
+        public static void ResourceBar_GuildWarCurrency(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_GuildWarCurrency_Tooltip", ("OWNED_AMOUNT", owned));
 
-        public static void ResourceBar_RequisitionOrders(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_RequisitionOrders_Tooltip_Title");
-            description.Show("UI/ResourcesBar_RequisitionOrders_Tooltip_Description", ("AMOUNT_OWNED", owned));
-        }
+        public static void ResourceBar_RequisitionOrders(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_RequisitionOrders_Tooltip", ("AMOUNT_OWNED", owned));
 
-        public static void ResourceBar_Dust(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_Dust_Tooltip_Title");
-            description.Show("UI/ResourcesBar_Dust_Tooltip_Description", ("DUST_OWNED", owned));
-        }
+        public static void ResourceBar_Dust(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_Dust_Tooltip", ("DUST_OWNED", owned));
 
-        public static void ResourceBar_Gold(Localize title, Localize description, int owned)
-        {
-            title.Show("UI/ResourcesBar_Gold_Tooltip_Title");
-            description.Show("UI/ResourcesBar_Gold_Tooltip_Description", ("GOLD_OWNED", owned));
-        }
+        public static void ResourceBar_Gold(Localize title, Localize description, int owned) =>
+            Explain(title, description, "UI/ResourcesBar_Gold_Tooltip", ("GOLD_OWNED", owned));
 
         public static void GuildBossBattleTokens_Info(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/GuildBossBattleTokens_Tooltip_Headline", "UI/GuildBossBattleTokens_Tooltip_Description");
@@ -184,11 +156,8 @@ public static partial class KalnLocalization
         public static void WeaponProfile_PiercingDamage(Localize label, int piercingRatio) =>
             label.Show("UI/WeaponProfile_PiercingDamage", ("PIERCING_CHANCE", piercingRatio));
 
-        public static void ResourceBar_Stamina(Localize title, Localize description, int currentStamina, int maxStamina)
-        {
-            title.Show("UI/ResourcesBar_Stamina_Tooltip_Title");
-            description.Show("UI/ResourcesBar_Stamina_Tooltip_Description", ("CURRENT", currentStamina), ("MAX", maxStamina));
-        }
+        public static void ResourceBar_Stamina(Localize title, Localize description, int currentStamina, int maxStamina) =>
+            Explain(title, description, "UI/ResourcesBar_Stamina_Tooltip", ("CURRENT", currentStamina), ("MAX", maxStamina));
 
         public static void ResourceBar_MachinesOfWarAmmo(Localize label, int currentAmmoAmount) =>
             label.Show("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Description", ("OWNED_AMOUNT", currentAmmoAmount));
@@ -213,11 +182,8 @@ public static partial class KalnLocalization
             description.Show("UI/HeroDetailsScreen_LockedItem_Tooltip_Description", ("REQUIRED_RARITY", Units.ColouredRarityNameTerm(requiredRarity)));
         }
 
-        public static void HeroDetails_Stars(Localize title, Localize description, string unitId)
-        {
-            title.Show("UI/HeroDetailsScreen_Stars_Tooltip_Title");
-            description.Show("UI/HeroDetailsScreen_Stars_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
-        }
+        public static void HeroDetails_Stars(Localize title, Localize description, string unitId) =>
+            Explain(title, description, "UI/HeroDetailsScreen_Stars_Tooltip", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
 
         public static void HeroDetails_Rank(Localize title, Localize description, string unitId, int unitRank, bool isReady = false)
         {
@@ -230,11 +196,8 @@ public static partial class KalnLocalization
         public static void UnitEffectTooltip(Localize tooltip, string unitEffectName) => tooltip.Show(UnitEffects.TooltipTerm(unitEffectName));
         public static void UnitViewEffectTitle(Localize title, ViewEffectType viewEffectType) => title.Show(ViewEffects.NameTerm(viewEffectType));
 
-        public static void CampaignTokens(Localize title, Localize description, int amountOfTriesPerDay)
-        {
-            title.Show("UI/CampaignBattleToken_Tooltip_Title");
-            description.Show("UI/CampaignBattleToken_Tooltip_Description", ("TRIES", amountOfTriesPerDay));
-        }
+        public static void CampaignTokens(Localize title, Localize description, int amountOfTriesPerDay) =>
+            Explain(title, description, "UI/CampaignBattleToken_Tooltip", ("TRIES", amountOfTriesPerDay));
 
         public static void Campaign_Headline(Localize title, Localize description, string factionId)
         {
@@ -247,11 +210,8 @@ public static partial class KalnLocalization
         public static void PlayerAvatar_Locked_ByUnit(Localize title, string unitId, bool unlocked) =>
             title.Show(unlocked ? "UI/PlayerProfilePopup_ChooseAvatar_Unlocked_Tooltip_ByUnit" : "UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
 
-        public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower)
-        {
-            title.Show("UI/PlayerProfilePopup_InfoTooltip_Title");
-            description.Show("UI/PlayerProfilePopup_InfoTooltip_Description", ("CURRENT_CHEST_TIER", chestTier + 1), ("CURRENT_POWER_LEVEL", currentPowerLevel), ("POWER_REQUIRED", nextLevelMinPower));
-        }
+        public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower) =>
+            Explain(title, description, "UI/PlayerProfilePopup_InfoTooltip", ("CURRENT_CHEST_TIER", chestTier + 1), ("CURRENT_POWER_LEVEL", currentPowerLevel), ("POWER_REQUIRED", nextLevelMinPower));
 
         public static void HeroReleaseEvent_Info(Localize title, Localize description, string factionId)
         {
@@ -670,5 +630,12 @@ public static partial class KalnLocalization
             (title.Term, description.Term) = ("Abilities/NotLocalized", "UI/Unit_Stat_Description_Shield");
         public static void HeroDetails_FixedArmor(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
+
+        /// <summary>Most have a title and a description under one name.</summary>
+        private static void Explain(Localize title, Localize description, string name, params ReadOnlySpan<(string Name, object? Value)> parameters)
+        {
+            title.Show(name + "_Title");
+            description.Show(name + "_Description", parameters);
+        }
     }
 }

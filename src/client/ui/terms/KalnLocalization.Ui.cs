@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;

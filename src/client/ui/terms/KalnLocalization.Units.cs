@@ -1,7 +1,6 @@
 using Engine;
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace KalnClient;
 
 public static partial class KalnLocalization
