@@ -16,7 +16,6 @@ public readonly record struct EffectVisualConfiguration
     public EffectVisType Type { get; init; }
     /// <summary>The effect that a child is shown as.</summary>
     public EffectType? BaseEffectType { get; init; }
-    public bool HasLevel { get; init; }
     public bool HasCustomDescription { get; init; }
     public bool HideDescription { get; init; }
 }
@@ -59,6 +58,12 @@ public static partial class StaticBattleRules
             EffectType.DefenderOfTheCommonWeal_ExtraHitsDrone,
         ];
 
+        private static readonly HashSet<EffectType> _effectsWithLevel =
+        [
+            EffectType.BossAdjutant, EffectType.Neuroparasite, EffectType.BeaconOfRage_ExtraDamage, EffectType.BeaconOfRage_FriendlyExtraDamage,
+            EffectType.Vastreel, EffectType.FuelledByFury_ExtraDamage, EffectType.GazeOfOstrevan_PendingAttack, EffectType.MachineVengeance,
+        ];
+
         private static readonly HashSet<EffectType> _effectsCountsAsTileEffects =
         [
             EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
@@ -77,7 +82,7 @@ public static partial class StaticBattleRules
             [
                 EffectType.Daemon_ExtraBlock, EffectType.BeastRuckla_ExtraBlock, EffectType.DestroyTheWitch_ExtraMove,
                 EffectType.ReinforcedHiveNode_ExtraArmor, EffectType.ReinforcedHiveNode_ExtraBlock, EffectType.BlackRage_ExtraMove,
-                EffectType.Hurrok_ExtraMovement, EffectType.BloodChalice_ExtraPiercing,
+                EffectType.Hurrok_ExtraMovement, EffectType.BloodChalice_ExtraPiercing, EffectType.BossAdjutant,
             ],
             [EffectVisType.GenericBuff] =
             [
@@ -123,7 +128,9 @@ public static partial class StaticBattleRules
                 EffectType.EnvDefenderHealthBuff, EffectType.EnvDefenderHealthBuff2, EffectType.TwistedScience_ExtraHp,
                 EffectType.DecoysAndMisdirection_ExtraDamage, EffectType.CloudOfFlies_DamageReduction, EffectType.StandVigil_ExtraArmor,
                 EffectType.EnhancementHitBoost_Effect, EffectType.EnhancementLifeSteal_Effect, EffectType.MomentShackle_Attack,
-                EffectType.PellenorSplendora_DmgReduction,
+                EffectType.PellenorSplendora_DmgReduction, EffectType.Neuroparasite, EffectType.BeaconOfRage_ExtraDamage,
+                EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.Vastreel, EffectType.FuelledByFury_ExtraDamage,
+                EffectType.GazeOfOstrevan_PendingAttack, EffectType.MachineVengeance,
             ],
             [EffectVisType.Invisible] =
             [
@@ -141,15 +148,7 @@ public static partial class StaticBattleRules
 
         private static readonly Dictionary<EffectType, EffectVisualConfiguration> _effectVisualConfigurations = WithPlainOnes(new()
         {
-            [EffectType.BossAdjutant] = new() { Type = EffectVisType.NoIcon, HasLevel = true },
             [EffectType.Pinned] = new() { Type = EffectVisType.UniqueIcon, HasCustomDescription = true },
-            [EffectType.Neuroparasite] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.BeaconOfRage_ExtraDamage] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.BeaconOfRage_FriendlyExtraDamage] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.Vastreel] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.FuelledByFury_ExtraDamage] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.GazeOfOstrevan_PendingAttack] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
-            [EffectType.MachineVengeance] = new() { Type = EffectVisType.UniqueIcon, HasLevel = true },
             [EffectType.Stunned_DamageModifier] = new() { Type = EffectVisType.Child, BaseEffectType = EffectType.Stunned, HideDescription = true },
             [EffectType.Stunned_MovementOverride] = new() { Type = EffectVisType.Child, BaseEffectType = EffectType.Stunned, HideDescription = true },
             [EffectType.Stunned_CantUseAbility] = new() { Type = EffectVisType.Child, BaseEffectType = EffectType.Stunned, HideDescription = true },
@@ -199,6 +198,9 @@ public static partial class StaticBattleRules
         /// <summary>Whether several of the type add up.</summary>
         public static bool IsCumulative(EffectType effect) => !_nonCumulativeEffectTypes.Contains(effect);
 
+        /// <summary>Whether abilities can raise and lower it while it lasts.</summary>
+        public static bool HasLevel(EffectType effect) => _effectsWithLevel.Contains(effect);
+
         public static bool IsTileEffect(EffectType effect) => _effectsCountsAsTileEffects.Contains(effect);
 
         public static int? DefaultAmountOfRounds(EffectType effect) => effect switch
@@ -239,8 +241,6 @@ public static partial class StaticBattleRules
 
         public static bool IsUnitEffectHiddenFromGenericBuff(EffectType effect) =>
             GetBaseVisuals(effect)?.Type is EffectVisType.NoIcon or EffectVisType.UniqueIcon;
-
-        public static bool HasLevel(EffectType effect) => GetBaseVisuals(effect)?.HasLevel == true;
 
         public static bool IsSubEffectWithNoDescription(EffectType effect) => _effectVisualConfigurations.Find(effect)?.HideDescription == true;
 
