@@ -71,6 +71,9 @@ internal sealed class UnitStates
         || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && (effect == EffectType.Taunted_CantUseAbility || StateOf(effect) is State.Stunned or State.Possessed or State.Taunted
             or State.Cursed or State.Bound or State.Burning or State.Frozen or State.Poisoned or State.Bleeding or State.Marked or State.Weaker);
 
+    /// <summary>The colour of its sign.</summary>
+    public static Element? ElementOf(EffectType effect) => StateOf(effect) is { } state ? EffectArt.ElementOf(effect.ToString(), StateArt.ElementOf(state)) : null;
+
     /// <summary>Called when something has changed.</summary>
     public void Update(AUnitView unit)
     {
@@ -81,14 +84,14 @@ internal sealed class UnitStates
             foreach (var (_, effect) in unit.Effects)
             {
                 // What a unit always has is no news.
-                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type)))) Want(state, effect.Type.ToString());
+                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type)))) Want(state, ElementOf(effect.Type)!.Value);
             }
-            if (unit.Shield > 0) Want(State.Shielded, "Shield");
+            if (unit.Shield > 0) Want(State.Shielded);
             foreach (var view in unit.ViewEffects.Keys)
             {
-                if (view == ViewEffectType.TileFire) Want(State.Burning, "Fire");
-                else if (view == ViewEffectType.TileIce) Want(State.Frozen, "Ice");
-                else if (view == ViewEffectType.TileContaminated) Want(State.Poisoned, "Toxic");
+                if (view == ViewEffectType.TileFire) Want(State.Burning);
+                else if (view == ViewEffectType.TileIce) Want(State.Frozen);
+                else if (view == ViewEffectType.TileContaminated) Want(State.Poisoned);
             }
         }
         for (var i = 0; i < _signs.Length; i++)
@@ -116,10 +119,12 @@ internal sealed class UnitStates
     /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
     private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 
-    private void Want(State state, string name)
+    private void Want(State state) => Want(state, StateArt.ElementOf(state));
+
+    private void Want(State state, Element element)
     {
         ref var place = ref _wanted[StateArt.IsOfWill(state) ? 0 : 1];
         if (place is { } other && other.State <= state) return;
-        place = (state, EffectArt.ElementOf(name, StateArt.ElementOf(state)));
+        place = (state, element);
     }
 }

@@ -30,13 +30,16 @@ internal static class AbilityArt
     }
 
     /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
-    public static bool IsThreat(string effect) => Array.Exists(_threats, word => effect.Contains(word, StringComparison.Ordinal));
+    public static bool IsThreat(EffectType effect) => Array.Exists(_threats, word => effect.ToString().Contains(word, StringComparison.Ordinal));
+
+    /// <param name="source">An effect's name, as groups tell it.</param>
+    public static bool IsThreat(string source) => Enum.TryParse(source, out EffectType effect) && IsThreat(effect);
 
     private static readonly string[] _threats = ["PendingTarget", "PendingAttack", "MarkedTile", "Incoming", nameof(EffectType.TunnelingHorror_PendingSummon)];
 
     /// <summary>What belongs to the land for good is part of the tile's model, and much else only counts for the rules.</summary>
     public static bool StaysOnGround(StepMessage received, EffectType effect) =>
-        !StaticBattleRules.Effect.IsInvisible(effect) && (received.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || effect == EffectType.EnvEndBombardment || IsThreat(effect.ToString()));
+        !StaticBattleRules.Effect.IsInvisible(effect) && (received.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || effect == EffectType.EnvEndBombardment || IsThreat(effect));
 
     /// <summary>The element of a unit's weapons and powers.</summary>
     public static Element ElementOf(string unitId) => UnitArt.Look(unitId).Element;

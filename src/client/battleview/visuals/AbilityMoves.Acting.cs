@@ -10,6 +10,9 @@ namespace KalnClient;
 /// <summary>How much an ability weighs: the mightier, the more of the picture belongs to it.</summary>
 public enum Power { Slight, Strong, Mighty }
 
+/// <summary>How an ability strikes that has no moves of its own: from hand or weapon, by a beam, from above, or by a wave around the caster.</summary>
+public enum Way { Plain, Beam, Rain, Wave }
+
 // What comes before and after the moves. An ability has four parts: rings and gathered light show who acts and who is concerned, the caster lets go, the blows
 // land, and something of them stays for a while.
 public abstract partial class AbilityMoves
@@ -38,6 +41,12 @@ public abstract partial class AbilityMoves
     /// <summary>For classes of a single line, which need not override anything.</summary>
     /// <param name="thing">Without one it follows from the name.</param>
     private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
+
+    /// <summary>For whoever <see cref="Show"/> has not struck.</summary>
+    private Way Way => EffectArt.KindOf(_name) switch
+    {
+        "beam" => Way.Beam, "rain" or "flyer" or "column" or "shadow" => Way.Rain, "ring" or "dome" or "dust" or "aura" or "motes" => Way.Wave, _ => Way.Plain,
+    };
 
     /// <summary>By whose words its sound is chosen.</summary>
     protected virtual string SoundName => _name;
@@ -108,7 +117,7 @@ public abstract partial class AbilityMoves
             var blow = HitTargets[0];
             ShineOnMoved(concerned.FindAll(other => Utils.Stream.Messages.IsBefore(CommonSibling(blow, other.Message), CommonSibling(other.Message, blow))));
             yield return PlayWhatComesBefore(blow);
-            yield return Hit(EffectArt.KindOf(_name));
+            yield return Hit();
         }
         ShineOnMoved(concerned);
         concerned.RemoveAll(other => _told.Contains(other.Element));
@@ -187,14 +196,14 @@ public abstract partial class AbilityMoves
     protected GroupMessage FindBlows() => RootGroup.GetGroupMessage(
         group => group.Type == GroupType.Ability_AtomicGroup && group.GetGroupMessagesRecursively([GroupType.Damage, GroupType.TileDamage]).Count > 0) ?? RootGroup;
 
-    private IEnumerator Hit(string kind)
+    private IEnumerator Hit()
     {
         var isNear = HitTargets.TrueForAll(target => Utils.Board.Geometry.GetDistance(Caster, Utils.Board.Tiles.Get(target)) <= 1);
-        return kind switch
+        return Way switch
         {
-            "beam" => Beam(),
-            "rain" or "flyer" or "column" or "shadow" => Bombard(),
-            "ring" or "dome" or "dust" or "aura" or "motes" => Wave(),
+            Way.Beam => Beam(),
+            Way.Rain => Bombard(),
+            Way.Wave => Wave(),
             _ when isNear => HitTargets.DistinctBy(target => target.EntityId).Count() > 2 ? Sweep() : Blow(),
             _ when HitTargets.Count == 1 => Shot(),
             _ => Salvo(),

@@ -68,7 +68,7 @@ internal static class AbilityVisualsCatalog
         // What is seen as long as the effect lasts. Most of it has a sign on the unit already.
         if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= AbilityArt.LastingEffect(kind, element, 0.7f);
         if (visuals is DefaultTileEffectVisuals { EffectType: EffectType.BrunhalRocketLauncher or EffectType.BrunhalRocketLauncher_SpottedTarget } aim) aim.Effect ??= AbilityArt.LastingEffect("crosshair", element, 1);
-        if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(AbilityArt.IsThreat(name) ? "threat" : "sign", element, 1);
+        if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(AbilityArt.IsThreat(onTile.EffectType) ? "threat" : "sign", element, 1);
         if (visuals is BrunhalRocketLauncher_EffectVisuals rocket) rocket.EnemyEffect ??= rocket.Effect;
         if (visuals is ValkyrieStrike_EffectVisuals strike) strike.Effect ??= AbilityArt.LastingEffect("threat", element, 1);
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);

@@ -225,7 +225,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     private void ShowOnGround(TileView tile)
     {
         if (_onGround != null) return;
-        var isThreat = AbilityArt.IsThreat(Name);
+        var isThreat = AbilityArt.IsThreat(EffectType);
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
         // Many tiles at once sound like one.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));

@@ -1,0 +1,126 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What all abilities, effects, traits, units and things look like, one a line. Whoever changes how looks are made or found compares the list from before with the one after.</summary>
+public static class LookList
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    /// <summary>Needs a world and the families of art.</summary>
+    public static List<string> Find(GameContent content)
+    {
+        List<string> lines = [];
+        LookDescription description = new();
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        var known = content.Config.units;
+        string[] ids = [.. known.lineup.Keys, .. known.npc.Keys, .. known.summons.Keys];
+        UnitArt.Know([.. ids.Select(id => BattleConfigBuilder.GetUnitConfiguration(units.GetUnitOfAnyKind(id)))]);
+        foreach (var id in ids) lines.Add($"unit {id}: {UnitArt.Look(id)} {UnitArt.Model(UnitArt.Look(id)).GetInChildren<SkinnedMeshRenderer>(inactive: true)[0].SharedMaterial?.Name}");
+
+        // The unit's element counts where the ability has none of its own.
+        var somebody = Array.Find(ids, id => UnitArt.Look(id).Element == Element.Blood) ?? "";
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) Add("active", type, unit => AbilityVisualsCatalog.Get(type, unit));
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) Add("passive", type, unit => AbilityVisualsCatalog.Get(type, unit));
+        foreach (var type in Enum.GetValues<EffectType>())
+        {
+            Add("effect", type, unit => AbilityVisualsCatalog.Get(type, unit));
+            lines.Add($"effect {type} does: {description.Of(AbilityVisualsCatalog.GetOfEffect(type))}");
+            lines.Add($"effect {type} is: {UnitStates.StateOf(type)} of {UnitStates.ElementOf(type)}, harm {UnitStates.IsHarm(type)}, threat {AbilityArt.IsThreat(type)}, {BlowLook.Of(type)}");
+        }
+        foreach (var trait in Enum.GetValues<UnitTrait>()) lines.Add($"trait {trait}: {description.Of(IconArt.Get("passive", trait.ToString()))}");
+        foreach (var thing in PropArt.Names)
+            foreach (var name in (string[])[thing, $"black {thing}"])
+                lines.Add($"thing {name}: {PropArt.GestureOf(name)} {string.Join(' ', new[] { Element.Fire, Element.Steel }.Select(element => description.Of(PropArt.Get(name, element, Gesture.Fly))))}");
+        return lines;
+
+        void Add(string kind, Enum type, Func<string, AbilityVisualsActions> get)
+        {
+            var name = type.ToString();
+            lines.Add($"{kind} {name}: icon {description.Of(IconArt.Get("active", name))}, sounds {AbilityArt.Sound(name, Element.Steel).Name}");
+            foreach (var unit in (string[])["", somebody]) lines.Add($"{kind} {name} of {(unit == "" ? "nobody" : unit)}: {description.Of(get(unit))}");
+        }
+    }
+
+    /// <summary>Names the parts that tell most, and a hash of all that is set.</summary>
+    private sealed class LookDescription
+    {
+        private readonly Dictionary<object, string> _known = new(ReferenceEqualityComparer.Instance);
+        private readonly HashSet<object> _open = new(ReferenceEqualityComparer.Instance);
+
+        public string Of(AbilityVisualsActions visuals)
+        {
+            StringBuilder text = new(visuals.GetType().Name);
+            for (var type = visuals.GetType(); type != null && type != typeof(Behaviour); type = type.BaseType)
+            {
+                foreach (var property in type.GetProperties(Own).OrderBy(it => it.Name, StringComparer.Ordinal))
+                {
+                    // Only abilities that somebody uses, now or earlier, strike by themselves.
+                    if (property.Name == nameof(Way) && visuals is APassiveAbilityVisualsBase and not DelayedAbilityVisuals) continue;
+                    if (property.GetMethod is not { IsVirtual: true } && property.Name is not (nameof(Element) or nameof(Way)) || property.PropertyType is var of && of != typeof(string) && of != typeof(Element) && !of.IsEnum) continue;
+                    // Some ask who takes part.
+                    try { text.Append(CultureInfo.InvariantCulture, $" {property.Name}={property.GetValue(visuals)}"); }
+                    catch (TargetInvocationException) { }
+                }
+            }
+            return text.Append(' ').Append(Hash(Text(visuals))).ToString();
+        }
+
+        public string Of(EngineObject? art) => art is null ? "nothing" : Hash(Text(art));
+
+        private static string Hash(string text) => Hash(Encoding.UTF8.GetBytes(text));
+        private static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(MD5.HashData(bytes))[..16];
+
+        private string Text(object? value)
+        {
+            if (value is null) return "-";
+            var type = value.GetType();
+            if (value is string || type.IsPrimitive || type.IsEnum || type.Namespace == "System.Numerics") return Convert.ToString(value, CultureInfo.InvariantCulture)!;
+            if (value is Delegate or Type or MemberInfo or World) return type.Name;
+            if (_known.TryGetValue(value, out var known)) return known;
+            if (!type.IsValueType && !_open.Add(value)) return "above";
+            var text = value switch
+            {
+                Texture texture => Hash(texture.ReadBytes()),
+                Mesh mesh => Hash(MemoryMarshal.AsBytes(mesh.Vertices.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Colors.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())),
+                SceneObject tree => $"{tree.Name} {tree.ActiveSelf} {tree.Transform.LocalPosition} {tree.Transform.LocalRotation} {tree.Transform.LocalScale} ({string.Join(' ', tree.Get<Component>() is null ? [] : Parts(tree).Select(Fields))}) "
+                    + $"[{string.Join(' ', tree.Transform.Select(child => Text(child.SceneObject)))}]",
+                Component part => _open.Contains(part.SceneObject) ? Fields(part) : $"{type.Name} in {Text(part.SceneObject)}",
+                IEnumerable many => $"[{string.Join(' ', many.Cast<object?>().Select(Text))}]",
+                _ => Fields(value),
+            };
+            if (type.IsValueType) return text;
+            _open.Remove(value);
+            return _known[value] = text.Length > 64 ? $"{type.Name} {Hash(text)}" : text;
+        }
+
+        private static IEnumerable<Component> Parts(SceneObject tree) => tree.GetInChildren<Component>(inactive: true).Where(part => part.SceneObject == tree && part is not Transform);
+
+        private string Fields(object value)
+        {
+            var isPart = value is EngineObject;
+            StringBuilder text = new(value.GetType().Name);
+            for (var type = value.GetType(); type != null && type != typeof(object) && type != typeof(EngineObject); type = type.BaseType)
+            {
+                var isOfEngine = type.Assembly == typeof(EngineObject).Assembly;
+                foreach (var field in type.GetFields(Own))
+                    if (!isPart || !isOfEngine && field.IsDefined(typeof(FromViewAttribute))) text.Append(CultureInfo.InvariantCulture, $" {field.Name}={Text(field.GetValue(value))}");
+                if (!isPart || !isOfEngine) continue;
+                foreach (var property in type.GetProperties(Own))
+                    if (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } && property.GetIndexParameters().Length == 0 && property.PropertyType != typeof(Transform))
+                        text.Append(CultureInfo.InvariantCulture, $" {property.Name}={Text(property.GetValue(value))}");
+            }
+            return text.ToString();
+        }
+    }
+}
