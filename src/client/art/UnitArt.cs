@@ -40,9 +40,10 @@ public static class UnitArt
     }
 
     /// <summary>A unit that no configuration names gets a plain look of its own.</summary>
-    public static UnitLook Look(string unitId) =>
-        looks.TryGetValue(unitId, out var look) || looks.TryGetValue(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out look)
-            ? look : UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
+    public static UnitLook Look(string unitId) => Find(unitId) ?? UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
+
+    /// <returns>None for whoever is not in the content.</returns>
+    public static UnitLook? Find(string unitId) => looks.GetValueOrDefault(unitId) ?? looks.GetValueOrDefault(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
     /// <param name="isLarge">For <see cref="LargeModel"/>.</param>

@@ -53,6 +53,7 @@ public sealed class MetaGameTutorialStarter(
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
 
+    public List<Tutorial> GetAllTutorials() => _allTutorials;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive();
     public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();
     public bool TryStartTutorial(string tutorialId) => TryStartTutorial(tutorialId, out _);
@@ -79,7 +80,7 @@ public sealed class MetaGameTutorialStarter(
     {
         didForceScreen = false;
         var id = _playerProgression.GetTutorialIdOfPowerLevel(_playerProgression.GetClaimedPowerLevel());
-        if (string.IsNullOrEmpty(id) || _allTutorials.Find(it => it.id == id) is not { } tutorial) return false;
+        if (string.IsNullOrEmpty(id) || GetAllTutorials().Find(it => it.id == id) is not { } tutorial) return false;
         _tutorialManager.Destroy();
         return TryStartTutorial(tutorial, out didForceScreen);
     }

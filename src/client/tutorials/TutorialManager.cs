@@ -240,7 +240,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         var dialogue = part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null;
         if (dialogue == null) _soundPlayer?.OnTutorialPopup();
         else dialogue.OnSkipped = SkipTutorial;
-        return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, dialogue, _isTouchScreen, SkipTutorial);
+        return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, dialogue, _isTouchScreen && _userProgression?.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ForceDesktopTutorials) != true, SkipTutorial);
     }
 
     private void AddFunnelStep(string? name)

@@ -116,6 +116,9 @@ public sealed class TutorialPopup : Behaviour
     public void SetHighlightPosition(int index, Vector2 position) => highlightHelper.SetHighlightPosition(index, position);
     public void SetHighlightSize(int index, Vector2 size) => highlightHelper.SetHighlightSize(index, size);
 
+    /// <summary>Something else than the step's own words is shown.</summary>
+    public bool HasPartChanged() => popups.Exists(popup => popup.HasTextChanged());
+
     protected override void OnFrame() => Refresh();
 
     private void StartConversation()
@@ -145,7 +148,7 @@ public sealed class TutorialPopup : Behaviour
                 Show(closeButtonCallback, dialoguePartCompletedCallback);
             }
             BuildPopupsAndArrows(restart);
-            if (Clock.Frame % FramesBetweenTexts == 0) foreach (var popup in popups) popup.UpdateText();
+            if (Clock.Frame % FramesBetweenTexts == 0 && HasPartChanged()) foreach (var popup in popups) popup.UpdateText();
         }
         foreach (var arrow in arrowPopups) arrow.UpdateArrow();
         highlightHelper.Update();
@@ -320,6 +323,8 @@ public sealed class TutorialPopupPopup : Behaviour
     public float Alpha => canvasGroup.Alpha;
     public void EnableCloseButton(bool enable) => closeButton.Interactable = enable;
     public void ResetStartTime() => (startTime, canvasGroup.Alpha) = (Clock.RealNow, 0);
+
+    public bool HasTextChanged() => message.Text != (overrideText ?? Part?.text ?? "");
 
     public void SetText(string text)
     {

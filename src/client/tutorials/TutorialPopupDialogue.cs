@@ -1,7 +1,9 @@
 #nullable disable annotations // there is a conversation only while one is heard
+using Art;
 using Engine;
 using Engine.Views;
 using Theme = KalnClient.Boards.Theme;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -32,6 +34,7 @@ public sealed class TutorialPopupDialogue : Screen
     /// <param name="onDialogueFinished">Called when the last line has gone.</param>
     public void Show(List<TutorialDialoguePartConfig> lines, Action onDialogueFinished, Action<TutorialDialoguePartConfig> onDialoguePartCompleted)
     {
+        TrackGuiShow();
         Reset();
         SceneObject.SetActive(true);
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
@@ -59,6 +62,8 @@ public sealed class TutorialPopupDialogue : Screen
 
     protected override void HideInternal()
     {
+        // Each step without a conversation hides it once more.
+        if (SceneObject.ActiveSelf) TrackGuiHide();
         Reset();
         SceneObject.SetActive(false);
     }
@@ -126,6 +131,7 @@ public sealed class TutorialPopupDialogue : Screen
             character.SetBackgroundAsset(background);
         if (!string.IsNullOrEmpty(line.AssetName))
         {
+            if (UnitArt.Find(line.AssetName) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{line.AssetName}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
             var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);
             image.Show(line.AssetName);
             character.SetCharacterImage(image);

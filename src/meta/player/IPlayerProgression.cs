@@ -70,6 +70,10 @@ public interface IPlayerProgression
     void TryMarkPlayerProfileAssetAsSeen(PlayerProfileAssetType type, string id);
     void TryMarkPlayerProfileAssetsAsSeen(PlayerProfileAssetType type);
 
+    /// <summary>For developers: every item, upgrade and book.</summary>
+    /// <param name="onDone">Told what went wrong, if anything did.</param>
+    void CheatFillInventory(Action<Error?>? onDone);
+
     bool ShowNextTimedReminderIfNecessary(DateTime currentTime, [NotNullWhen(true)] out ITimedReminderModel? model);
 }
 

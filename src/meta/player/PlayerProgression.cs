@@ -19,10 +19,13 @@ public class PlayerProgression(
     ViewConfigsDto? _viewConfigDto = viewConfigDto;
     IUnitProgression _unitProgression = null!;
 
+    Func<List<Reward>> _findInventoryGoods = null!;
+
     /// <summary>To be called once the units exist.</summary>
-    public void Init(IUnitProgression unitProgression)
+    /// <param name="findInventoryGoods">What fills an inventory.</param>
+    public void Init(IUnitProgression unitProgression, Func<List<Reward>> findInventoryGoods)
     {
-        _unitProgression = unitProgression;
+        (_unitProgression, _findInventoryGoods) = (unitProgression, findInventoryGoods);
         unitProgression.OnNewUnitAdded += OnNewUnitAdded;
     }
 
@@ -30,6 +33,13 @@ public class PlayerProgression(
         PlayerConfigDto playerConfig, List<AvatarConfigDto>? avatarsConfig, Dictionary<string, TimedReminderDto>? timedRemindersConfig,
         ViewConfigsDto? viewConfigDto) =>
         (_playerConfig, _avatarsConfig, _timedRemindersConfig, _viewConfigDto) = (playerConfig, avatarsConfig, timedRemindersConfig, viewConfigDto);
+
+    public void CheatFillInventory(Action<Error?>? onDone)
+    {
+        foreach (Reward reward in _findInventoryGoods()) lootProgression.ProcessRewardLocally(reward, LootSource.Inbox);
+        Save();
+        onDone?.Invoke(null);
+    }
 
     // Power
 

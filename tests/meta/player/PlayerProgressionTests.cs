@@ -33,7 +33,7 @@ public class PlayerProgressionTests
         _player = new(
             _data, _config, _avatars, MetaServices.Quiet with { Server = _events.Object, Random = _random, Time = _time.Object }, _loot.Object,
             _features.Object, _reminders, new());
-        _player.Init(_units.Object);
+        _player.Init(_units.Object, () => []);
     }
 
     List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);

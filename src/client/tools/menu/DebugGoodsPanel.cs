@@ -23,6 +23,7 @@ public sealed class DebugGoodsPanel : DebugPanel
     [
         .. _usual.Select(it => new DebugButton(it.Text, () => Give(it.Rewards))),
         new DebugButton("Upgrades", () => Give(string.Join(' ', UpgradesInUse.Select(id => $"{id}:20")))) { Note = "Twenty of each that heroes need for their rank." },
+        new DebugButton("Fill the inventory", () => Do(() => Menus.Player.playerProgression.CheatFillInventory(null))) { Note = "Each item, and twenty of each upgrade and book." },
         new DebugInput("What else, such as gold:50 or the name of an item", () => _wanted, text => _wanted = text),
         new DebugButton("Give it", () => Give(_wanted)), new DebugButton("Take it", () => Take(_wanted)) { Note = "Resources and upgrades." },
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
@@ -49,7 +50,7 @@ public sealed class DebugGoodsPanel : DebugPanel
             var amount = parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : 1;
             var reward = Menus.Player.LootProgression.GetReward(parts[0], amount);
             if (reward.Type == RewardType.Upgrade) Menus.Player.UpgradeProgression.CheatAddUpgrade(parts[0], -amount);
-            else if (Enum.TryParse(parts[0], out ResourceType resource)) Menus.Player.resourceProgression.Cheat_UpdateResourceAmount(resource, Menus.Player.resourceProgression.GetResourceAmount(resource) - amount);
+            else if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Menus.Player.resourceProgression.Cheat_UpdateResourceAmount(category, reward.Id!, Menus.Player.resourceProgression.GetResourceAmount(category, reward.Id!) - amount);
             else
             {
                 Menus.messagePopup.Get()!.Show($"'{parts[0]}' is nothing that can be taken.");

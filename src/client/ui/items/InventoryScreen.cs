@@ -23,7 +23,7 @@ public sealed class InventoryScreen : PageScreen
     private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
     private UserProgression _player = null!;
     private TabRow _tabs = null!;
-    private SceneObject _betterFor = null!, _below = null!;
+    private SceneObject _betterFor = null!, _below = null!, _cheats = null!;
     private ItemHead _head = null!;
     private CostButton _forge = null!;
     private ImprovementWidget _improvement = null!;
@@ -71,6 +71,7 @@ public sealed class InventoryScreen : PageScreen
         var below = Stack(Body);
         (below.Padding, _below) = (new(0, 0, 0, 24), below.SceneObject);
         Act("UI/NotEnoughResources_Button_Burn", "button", below, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
+        _cheats = Act("Fill the inventory", "button", Stack(Body), HandleOnCheatFillInventory).SceneObject;
     }
 
     protected override void Fill()
@@ -80,6 +81,7 @@ public sealed class InventoryScreen : PageScreen
         _shownHeroes.Clear();
         var tab = (InventoryTab)_tabs.Chosen;
         var isItems = tab == InventoryTab.Items;
+        UpdateCheats();
         // Without an item the list has the whole page.
         Head.SceneObject.SetActive(false);
         _nothing.SceneObject.SetActive(false);
@@ -94,6 +96,20 @@ public sealed class InventoryScreen : PageScreen
     }
 
     public void ChangeTab(InventoryTab tab) => _tabs.Choose((int)tab);
+
+    /// <summary>For developers.</summary>
+    public void HandleOnCheatFillInventory()
+    {
+        FlyoutManager.ShowGenericNonLocaMessage("Filling inventory, please wait", _cheats);
+        _player.playerProgression.CheatFillInventory(_ =>
+        {
+            Menus.Campaign.Player.Keep();
+            Refresh();
+        });
+    }
+
+    /// <summary>A server would take back what it has not given.</summary>
+    private void UpdateCheats() => _cheats.SetActive(Menus.Settings.IsCheatModeEnabled() && Menus.Campaign.Player.Services.localBackend != null);
 
     private void ChangeTab()
     {

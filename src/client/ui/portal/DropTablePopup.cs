@@ -46,7 +46,6 @@ public sealed partial class DropTablePopup : PanelPopup
         PrintDropTableChancesOptions Options = default, Action<Localize>? DropTableNavigationHeadline = null, ProductCost? ProductCost = null, LootSource? OverrideLootSource = null);
 
     private const float MaxHeight = 1010, MaxWideHeight = 620, RowWidth = 410;
-    private const int MostWithoutKinds = 8;
 
     private DropTablePopupData? _data;
     private int _currentIndex;
@@ -62,7 +61,7 @@ public sealed partial class DropTablePopup : PanelPopup
     {
         if (data.Contents.Count == 0)
         {
-            KalnViewLogger.Log("There are no chances to show", LogTopic.UI, LogLevel.Error);
+            KalnViewLogger.Log("DropTablePopup gets empty data", LogTopic.UI, LogLevel.Error);
             return;
         }
         (_data, _currentIndex) = (data, Math.Clamp(data.StartIndex, 0, data.Contents.Count - 1));
@@ -124,7 +123,13 @@ public sealed partial class DropTablePopup : PanelPopup
         _headline.SceneObject.SetActive(first.DropTableNavigationHeadline != null);
         first.DropTableNavigationHeadline?.Invoke(_headline);
         ShowCost(first.ProductCost);
-        foreach (var content in data.ShowSideBySide ? data.Contents : [first]) ShowTrack(content);
+        if (data.ShowSideBySide)
+        {
+            var tracks = Row(_list, 24);
+            tracks.ChildAlignment = Align.UpperLeft;
+            foreach (var content in data.Contents) ShowTrack(content, Stack(tracks, 12).Grow());
+        }
+        else ShowTrack(first, Stack(_list, 12));
         var disclaimer = first.HasHardcodedDrops ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_Hardcoded : data.Disclaimer;
         _disclaimer.SceneObject.SetActive(disclaimer != null);
         disclaimer?.Invoke(_disclaimer);
@@ -144,32 +149,13 @@ public sealed partial class DropTablePopup : PanelPopup
         Text(Numbers.Write(cost.amount), "number", _cost);
     }
 
-    private void ShowTrack(DropTableContent content)
+    private void ShowTrack(DropTableContent content, EngineObject track)
     {
-        var track = Stack(_list, 12);
         var headline = Row(track, 12);
         headline.ChildAlignment = Align.MiddleLeft;
         if (SignOf(content.VisualType) is var (sign, color)) Sign(sign, color, headline, 46);
         content.DropTableHeadline(Label("heading", headline));
-        // A table that holds all others needs no line of its own.
-        IReadOnlyList<StackedEntry> inner = content.DropChances is [{ Entry.Entries: { Count: > 0 } only }] ? [.. DropChanceTexts.Join(only).Select(it => new StackedEntry(it, 1))] : content.DropChances;
-        var isTopLevel = ReferenceEquals(inner, content.DropChances);
-        if (inner.Count <= MostWithoutKinds)
-        {
-            ShowEntries(inner, isTopLevel, content, track);
-            return;
-        }
-        foreach (var kind in inner.GroupBy(it => DropChanceKind.Of(it.Entry.Reward)))
-        {
-            var head = Row(track, 12, "pill.low");
-            (head.Padding, head.ChildAlignment) = (new(20, 20, 8, 8), Align.MiddleLeft);
-            Picture(kind.Key.Picture, head, Align.MiddleCenter, 0, 0, 48, 48).Flow();
-            Text(kind.Key.Term, "body", head).Grow();
-            // One of them comes for certain, or several do.
-            var share = Math.Round(kind.Sum(it => it.Entry.Probability), 6);
-            if (share < 1) Text(DropChanceTexts.Percent(share, "0.#"), "number", head).In("gold").Explain("UI/DropTablePopup_KindChance_Title", "UI/DropTablePopup_KindChance_Description");
-            ShowEntries(kind, isTopLevel, content, track);
-        }
+        ShowEntries(content.DropChances, true, content, track);
     }
 
     /// <summary>Tells the kinds apart that can be seen together. A chest has its own picture above.</summary>
@@ -198,6 +184,7 @@ public sealed partial class DropTablePopup : PanelPopup
 public sealed class DropTableEntryWidget : PoolableWidget
 {
     private const float Tile = 92, Indentation = 24;
+    private const double AlmostCertain = 0.9999;
 
     private Transform _place = null!;
     private TextLabel _title = null!, _chance = null!;
@@ -215,7 +202,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _reward = entry.Reward;
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
-            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Chest }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Base : LootSource.Chance) }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
     }
 
     protected override void Build()

@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class PortalPage : MenuPage
 {
     public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Precious = "Precious", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One",
-        Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
+        Extra = "Extra", Lacking = "Lacking", Soon = "Soon", More = "More", Event = "Event";
 
     private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 
@@ -66,6 +66,11 @@ public sealed class PortalPage : MenuPage
         {
             Open(menus, 0);
             menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.summoningToken);
+        }),
+        (Soon, menus =>
+        {
+            Open(menus, 0);
+            menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.loyaltyCurrency);
         }),
         (More, menus =>
         {

@@ -13,16 +13,28 @@ public sealed partial class MenuSystems
 
 public enum NotEnoughResourcesAction { Ok = 0, ToShopIfAllowed = 1, ToDusting = 2, FindMore = 3 }
 
+/// <summary>What the popup offers for a resource. All others are looked for.</summary>
+/// <param name="ComingSoon">Nothing gives it yet.</param>
+public readonly record struct NotEnoughResourcesVisualState(ResourceType ResourceType, NotEnoughResourcesAction Action, bool ComingSoon = false);
+
 /// <summary>Tells what is missing, and leads to where there is more of it.</summary>
 public sealed class NotEnoughResourcesPopup : PanelPopup
 {
     private const string SeasonalCurrency = "seasonalEventCurrency";
+
+    private static readonly NotEnoughResourcesVisualState[] States =
+    [
+        new(ResourceType.gold, NotEnoughResourcesAction.ToShopIfAllowed), new(ResourceType.gems, NotEnoughResourcesAction.ToShopIfAllowed),
+        new(ResourceType.elderShopCurrency, NotEnoughResourcesAction.ToShopIfAllowed), new(ResourceType.dust, NotEnoughResourcesAction.ToDusting),
+        new(ResourceType.loyaltyCurrency, NotEnoughResourcesAction.FindMore, ComingSoon: true),
+    ];
 
     private TextLabel _description = null!;
     private Image _picture = null!;
     private Button _button = null!;
     private ResourceType _resourceType;
     private NotEnoughResourcesAction _action;
+    private bool _comingSoon;
     private Action? _onGetResourceAction;
 
     protected override string Title => "UI/NotEnoughResources_Title";
@@ -34,9 +46,12 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
     public void Show(ResourceType resourceType, bool allowGetResourceButton, Action? onGetResourceAction)
     {
         (_resourceType, _onGetResourceAction) = (resourceType, onGetResourceAction);
-        _action = allowGetResourceButton ? ActionFor(resourceType) : NotEnoughResourcesAction.Ok;
+        var state = States.FirstOrDefault(it => it.ResourceType == resourceType, new(resourceType, NotEnoughResourcesAction.FindMore));
+        // Whoever asked knows where to melt something down.
+        var action = state.Action == NotEnoughResourcesAction.ToDusting && onGetResourceAction == null ? NotEnoughResourcesAction.FindMore : state.Action;
+        (_action, _comingSoon) = (allowGetResourceButton ? action : NotEnoughResourcesAction.Ok, state.ComingSoon);
         var name = resourceType.ToConfigString();
-        _description.Say($"UI/NotEnoughResources_{(name.StartsWith(SeasonalCurrency, StringComparison.Ordinal) ? SeasonalCurrency : name)}_Description");
+        _description.Say(KalnLocalization.Ui.NotEnoughResources_Description, name.StartsWith(SeasonalCurrency, StringComparison.Ordinal) ? SeasonalCurrency : name);
         var reward = Reward.ForResource(resourceType, 1000);
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Menus.Player).Picture;
         _button.GetInChildren<TextLabel>(inactive: true)[0].Say(_action switch
@@ -44,11 +59,17 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
             NotEnoughResourcesAction.ToShopIfAllowed => "UI/NotEnoughResources_Button_GoToShop", NotEnoughResourcesAction.ToDusting => "UI/NotEnoughResources_Button_Burn",
             NotEnoughResourcesAction.FindMore => "UI/Button_FindMore", _ => "UI/Button_OK",
         });
+        _button.Style(_comingSoon ? "button.off" : "button.primary");
         AnimateShow();
     }
 
     public void HandleOnOkTapped()
     {
+        if (_comingSoon)
+        {
+            FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _button.SceneObject);
+            return;
+        }
         var onGetResource = _onGetResourceAction;
         _onGetResourceAction = null;
         AnimateHide();
@@ -77,12 +98,4 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         _description = Text("", "body.center", Body);
         _button = Act("UI/Button_OK", "button.primary", Body, HandleOnOkTapped).Main().Breathe();
     }
-
-    private NotEnoughResourcesAction ActionFor(ResourceType type) => type switch
-    {
-        ResourceType.gold or ResourceType.gems or ResourceType.elderShopCurrency => NotEnoughResourcesAction.ToShopIfAllowed,
-        // Whoever asked knows where to melt something down.
-        ResourceType.dust when _onGetResourceAction != null => NotEnoughResourcesAction.ToDusting,
-        _ => NotEnoughResourcesAction.FindMore,
-    };
 }

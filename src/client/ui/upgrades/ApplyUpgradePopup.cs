@@ -28,7 +28,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private Level _requiredXpLevel;
     private int _counter, _upgradeIndex;
 
-    private TextLabel _name = null!, _rarity = null!, _amount = null!, _reason = null!;
+    private TextLabel _headline = null!, _name = null!, _rarity = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
     private SceneObject _guild = null!, _ways = null!, _gift = null!;
@@ -147,6 +147,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     protected override void Build()
     {
+        _headline = Text("", "caption.center", Body);
         _name = Text("", "title.center", Body);
         var about = Row(Body, 24);
         about.ChildAlignment = Align.MiddleCenter;
@@ -189,6 +190,10 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
+        _headline.SceneObject.SetActive(unitModel != null);
+        if (unitModel != null) _headline.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_Title, unitModel.GetRank());
+        // With a hero the head tells it.
+        _rarity.SceneObject.SetActive(unitModel == null);
         _rarity.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgradeModel.GetRarity());
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
         // Of a part the head tells it.

@@ -41,7 +41,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     /// <summary>Among the parts that can only be won; the first one that is missing, until the player chooses another.</summary>
     private UpgradeIngredient? _sought;
 
-    private TextLabel _name = null!, _reason = null!;
+    private TextLabel _headline = null!, _name = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private PartsTree _tree = null!;
     private UpgradeSources _sources = null!;
@@ -121,6 +121,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     {
         _back = At(Act("", "button.icon", Body, HandleOnBackButtonTapped, "left"), Align.UpperLeft, 24, -24, 88, 88);
         _back.SceneObject.Name = "Back";
+        _headline = Text("", "caption.center", Body);
         _name = Text("", "title.center", Body);
         var columns = UpgradeSources.Columns(Body);
         var whole = Stack(columns, 24);
@@ -138,6 +139,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private void Start(IUnitModel? unit, Actions actions, params ReadOnlySpan<CraftableUpgradePanelData> panels)
     {
         (_unit, _actions, _sought) = (unit, actions, null);
+        _headline.SceneObject.SetActive(unit != null);
+        if (unit != null) _headline.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_Title, unit.GetRank());
         _panels.Clear();
         foreach (var panel in panels) _panels.Push(panel);
         Fill();

@@ -42,7 +42,8 @@ internal sealed class UpgradeHead : Behaviour
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
         if (unit == null) _for.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
         else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
-        _below.Say(unit == null ? "" : KalnLocalization.Units.RankNameTerm(unit.GetRank()));
+        _below.SceneObject.SetActive(unit != null);
+        if (unit != null) _below.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgrade.GetRarity());
         if (isIngredient && unit != null)
         {
             _stat.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
@@ -56,61 +57,88 @@ internal sealed class UpgradeHead : Behaviour
     }
 }
 
+/// <summary>A hero who could use an upgrade, and what has to be known about it.</summary>
+internal sealed class UpgradeUserWidget : PoolableWidget
+{
+    public const float Width = 150, Height = Width * WrappedHeroWidget.Shape;
+
+    private TextLabel _words = null!;
+    private WidgetList<WrappedHeroWidget> _card = null!;
+
+    /// <param name="words">None leaves the place free.</param>
+    public void Show(IUnitModel unit, Action<IUnitModel>? onSelected, Action<TextLabel>? words)
+    {
+        _card.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
+        _words.Text = "";
+        words?.Invoke(_words);
+    }
+
+    protected override void Build()
+    {
+        var stack = this.AsStack(10);
+        var place = Row(stack);
+        (place.ChildAlignment, _card) = (Align.MiddleCenter, new(this, place, Width, Height));
+        _words = Text("", "caption.center", stack).Size(Width, 32);
+    }
+}
+
 /// <summary>Heroes who lack an upgrade; a tap leads to one of them.</summary>
 internal sealed class UpgradeUsers : Behaviour
 {
-    private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
-    private const int Most = 5;
+    /// <summary>Where there are more, the next ones are seen in part.</summary>
+    private const float MostHeight = UpgradeUserWidget.Height * 1.6f;
 
-    private readonly TextLabel[] _levels = new TextLabel[Most], _amounts = new TextLabel[Most];
-    private WidgetList<WrappedHeroWidget> _heroes = null!, _makers = null!;
-    private SceneObject _wearers = null!, _levelsRow = null!, _parts = null!;
+    private (SceneObject Place, ScrollRect List, WidgetList<UpgradeUserWidget> Heroes) _wearers, _makers;
+    private bool _isNew;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
         var whole = Stack(parent, 18);
         var it = whole.SceneObject.Add<UpgradeUsers>();
-        (it._wearers, it._heroes, it._levelsRow) = Group("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", it._levels);
-        (it._parts, it._makers, _) = Group("UI/ApplyUnitUpgradePopup_NeededAsPart", it._amounts);
+        it._wearers = Group("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy");
+        it._makers = Group("UI/ApplyUnitUpgradePopup_NeededAsPart");
         return it;
 
-        (SceneObject, WidgetList<WrappedHeroWidget>, SceneObject) Group(string title, TextLabel[] words)
+        (SceneObject, ScrollRect, WidgetList<UpgradeUserWidget>) Group(string title)
         {
             var stack = Stack(whole, 10);
             Text(title, "caption", stack);
-            WidgetList<WrappedHeroWidget> heroes = new(owner, Row(stack, 12), CardWidth, CardHeight);
-            var below = Row(stack, 12);
-            for (var i = 0; i < Most; i++) words[i] = Text("", "caption.center", below).Size(CardWidth, 32);
-            return (stack.SceneObject, heroes, below.SceneObject);
+            var list = Scroll(stack, UpgradeUserWidget.Width);
+            return (stack.SceneObject, list.Transform.Parent!.Get<ScrollRect>()!, new(owner, list));
         }
     }
 
     /// <param name="except">Whom it is about already.</param>
     public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? except, Action<IUnitModel>? onSelected)
     {
-        var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).Take(Most).ToList();
+        var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).ToList();
         // Whoever puts it in here may take it from somebody who needs several for something better, which may be the same hero, who then comes first.
         var makers = player.UnitProgression.GetUnlockedUnits().OrderBy(unit => unit.Id != except?.Id)
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
-                .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).Take(Most).ToList();
+                .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
-        _wearers.SetActive(units.Count > 0);
-        _parts.SetActive(makers.Count > 0);
-        foreach (var (unit, _) in makers) _makers.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
-        foreach (var (i, label) in _amounts.Index())
+        _wearers.Place.SetActive(units.Count > 0);
+        _makers.Place.SetActive(makers.Count > 0);
+        foreach (var unit in units)
         {
-            label.SceneObject.SetActive(i < makers.Count);
-            if (i < makers.Count) label.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", makers[i].Amount));
+            // Some have to learn more first.
+            var level = unit.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id && !it.Applied).Select(it => unit.GetUpgradeLevelRequirement(it.Index)).Min();
+            _wearers.Heroes.Add().Show(unit, onSelected, level > unit.GetXp().CurrentLevel ? words => words.Say("UI/ApplyUnitUpgradePopup_UsableFrom", ("LEVEL", level)) : null);
         }
-        foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
-        // Some have to learn more first.
-        var needed = units.ConvertAll(unit => unit.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id && !it.Applied).Select(it => unit.GetUpgradeLevelRequirement(it.Index)).Min() is var level
-            && level > unit.GetXp().CurrentLevel ? level : default(Level?));
-        _levelsRow.SetActive(needed.Exists(level => level != null));
-        foreach (var (i, label) in _levels.Index())
+        foreach (var (unit, amount) in makers)
+            _makers.Heroes.Add().Show(unit, onSelected, words => words.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", amount)));
+        _isNew = true;
+    }
+
+    /// <summary>Only what is seen has a height.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!_isNew) return;
+        _isNew = false;
+        foreach (var (_, list, _) in (ReadOnlySpan<(SceneObject, ScrollRect, WidgetList<UpgradeUserWidget>)>)[_wearers, _makers])
         {
-            label.SceneObject.SetActive(i < units.Count);
-            label.Say(needed.ElementAtOrDefault(i) is { } level ? "UI/ApplyUnitUpgradePopup_UsableFrom" : "", ("LEVEL", needed.ElementAtOrDefault(i)));
+            list.FitHeight(MostHeight);
+            list.NormalizedPosition = Vector2.One;
         }
     }
 

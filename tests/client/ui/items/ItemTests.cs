@@ -41,6 +41,17 @@ public sealed class ItemTests
     const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
 
     [Fact]
+    public void DevelopersFillTheInventoryAtOnce()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.Inventory);
+        var player = menus.Player;
+        menus.inventory.Get()!.HandleOnCheatFillInventory();
+        Assert.All(Enum.GetValues<ItemSlot>().Select(player.UnitProgression.GetUnlockedUnits()[0].GetEligibleItemCategory), kind => Assert.True(player.itemProgression.GetAllItemsByCategory().ContainsKey(kind)));
+        Assert.All(player.consumablesProgression.GetAllXpBooks(), book => Assert.True(book.GetAmount() >= 20));
+    }
+
+    [Fact]
     public void TheCountersOfTheForgeExplainThemselves()
     {
         using World world = new(new(540, 960));

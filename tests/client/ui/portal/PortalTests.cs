@@ -61,7 +61,24 @@ public sealed class PortalTests : IDisposable
         var chances = new ShowDropChancesPopupCommand(menus).GetPortalChances("eventPortal1").Entries[0].Entries!;
         var featured = DropChanceTexts.Percent(chances.Where(it => it.Id == "hero_mirelVindrel").Sum(it => it.Probability));
         var lines = SceneObject.FindAll<DropTableEntryWidget>().Where(it => it.ActiveAndEnabled).ToList();
-        Assert.Equal((chances.DistinctBy(it => it.Id).Count(), 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
+        // The first line is the summon itself.
+        Assert.Equal((chances.DistinctBy(it => it.Id).Count() + 1, 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
+    }
+
+    /// <summary>Where nothing gives it yet, a tap only says so.</summary>
+    [Theory]
+    [InlineData(ResourceType.seasonalEventCurrencyHalloween2024, "seasonalEventCurrency", true)]
+    [InlineData(ResourceType.loyaltyCurrency, "loyaltyCurrency", false)]
+    public void WhoeverLacksSomethingReadsWhat(ResourceType type, string name, bool leadsOn)
+    {
+        var menus = Open(PortalPage.Gate);
+        menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(type);
+        _world.Wait();
+        var popup = menus.notEnoughResourcesPopup.Get()!;
+        Assert.Contains(popup.GetInChildren<Localize>(), it => it.Term == $"UI/NotEnoughResources_{name}_Description");
+        popup.HandleOnOkTapped();
+        _world.Wait();
+        Assert.Equal(leadsOn, popup.IsHidden());
     }
 
     [Fact]
