@@ -298,7 +298,7 @@ public static partial class KalnLocalization
         public static void ApplyUnitUpgradePopup_MissingXp(Localize label, Level xpLevel) =>
             label.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
         public static void ApplyUnitUpgradePopup_Title(Localize label, int unitRank) =>
-            label.Show("UI/ApplyUnitUpgradePopup_Title", ("RANK", Units.RankName(unitRank)));
+            label.Show("UI/ApplyUnitUpgradePopup_Title", ("RANK", Units.RankNameTerm(unitRank)));
         public static void ApplyUnitUpgradePopup_UpgradeIngredients(Localize label, int ownedAmount, int neededAmount) =>
             label.Show("UI/ApplyUnitUpgradePopup_UpgradeIngredients", ("OWNED_AMOUNT", ownedAmount), ("NEEDED_AMOUNT", neededAmount));
         public static void ApplyUnitUpgradePopup_AskGuildButton_UnlockGuilds(Localize label, Level unlockPowerLevel) =>
