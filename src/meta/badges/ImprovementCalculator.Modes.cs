@@ -9,8 +9,8 @@ public partial class ImprovementCalculator
     public ImprovementState GetForBattleTab() => Combine(
         GetForWavesGameModeButton(), GetForCampaignGameModeButton(CampaignType.Standard, null), GetForCampaignGameModeButton(CampaignType.Mirror, null),
         GetForCampaignGameModeButton(CampaignType.Elite, null), GetForCampaignGameModeButton(CampaignType.EliteMirror, null), GetForGuildBossGameModeButton(),
-        GetForTreasureBeachGameModeButton(), GetForHeroReleaseEventGameModeButton(), GetForSyncPvpEventGameModeButton(), GetForLegendaryEventGameModeButton(),
-        GetForSeasonalEventGameModeButton(), GetForMachinesOfWarEventGameModeButton(), GetForGuildWarsGameModeButton(), GetForCampaignEventGameModeButton());
+        GetForTreasureBeachGameModeButton(), GetForHeroReleaseEventGameModeButton(), GetForSyncPvpEventBattleTab(), GetForLinearHeroEventBattleTab(), GetForLegendaryEventBattleTab(),
+        GetForSeasonalEventBattleTab(), GetForMachinesOfWarEventGameModeButton(), GetForGuildWarsGameModeButton(), GetForCampaignEventGameModeButton());
 
     public ImprovementState GetForWavesGameModeButton() => ImprovementState.Green(
         player.FeatureUnlocker.HasUnlockedWaves() && (!player.FeatureUnlocker.Has(Seen.WavesScreenAtLeastOnce) || player.WavesProgression.HasPendingLevelUp()));
@@ -44,9 +44,11 @@ public partial class ImprovementCalculator
     }
 
     public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(player.SyncPvpProgression.GetAmountOfAllClaimableRewards());
+    public ImprovementState GetForSyncPvpEventBattleTab() => GetForSyncPvpEventGameModeButton();
 
     // There is nothing to collect outside the event's own screen.
     public ImprovementState GetForLinearHeroEventGameModeButton() => default;
+    public ImprovementState GetForLinearHeroEventBattleTab() => default;
 
     public ImprovementState GetForMachinesOfWarEventGameModeButton() => ImprovementState.Green(
         player.FeatureUnlocker.HasUnlockedMachinesOfWar() && player.MachinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active
@@ -73,6 +75,7 @@ public partial class ImprovementCalculator
             ImprovementState.Green(player.LegendaryEventProgression.CanClaimScorePointReward()), GetForCurrentLegendaryEvent(), GetForLegendaryEventChest(),
             GetForLegendaryEventScreenRefillTokens())
         : default;
+    public ImprovementState GetForLegendaryEventBattleTab() => GetForLegendaryEventGameModeButton();
     public ImprovementState GetForLegendaryEventScreen() => GetForCurrentLegendaryEvent();
     public ImprovementState GetForCurrentLegendaryEvent() =>
         ImprovementState.Green(!player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [player.LegendaryEventProgression.GenerateUIEventId()]));
@@ -88,6 +91,7 @@ public partial class ImprovementCalculator
     public ImprovementState GetForSeasonalEventGameModeButton() => player.FeatureUnlocker.HasUnlockedSeasonalEvent() && player.SeasonalEventProgression.IsLiveEventActive()
         ? Combine(GetForSeasonalEventScreen(), GetForSeasonalEventChest(), GetForSeasonalEventQuests())
         : default;
+    public ImprovementState GetForSeasonalEventBattleTab() => GetForSeasonalEventGameModeButton();
     public ImprovementState GetForSeasonalEventScreen() => ImprovementState.Green(IsNew(Seen.SeasonalEvent, player.SeasonalEventProgression.GetLiveEventId()));
     public ImprovementState GetForSeasonalEventChest() => GetForChest(player.productsProgression.GetSeasonalEventChestProduct());
     public ImprovementState GetForSeasonalEventQuests() => ImprovementState.Green(player.SeasonalEventProgression.GetAmountOfClaimableQuests());

@@ -112,8 +112,8 @@ public sealed partial class CampaignEventProgression
 
     public void OnPreRewardApplied(Reward reward)
     {
-        if (reward.Type != RewardType.TieredRewardPoints || !GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out CampaignEventModuleData? module)) return;
-        if (reward.Id != liveEvent.liveEventConfigId.GetStringValue() || module.ecBonus?.IsActive(_timeSource) != true) return;
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out CampaignEventModuleData? module)) return;
+        if (!reward.IsTieredReward(liveEvent.liveEventConfigId.GetStringValue()) || module.ecBonus?.IsActive(_timeSource) != true) return;
         module.ecBonusPayouts++;
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }

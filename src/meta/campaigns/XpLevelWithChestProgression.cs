@@ -40,6 +40,7 @@ public sealed class XpLevelWithChestProgression(
 
     public Level GetCurrentLevel() => data.GetLevel();
     public int GetAccumulatedXp() => data.GetAccumulatedXp();
+    public int GetLevelCount() => _config.Count;
 
     public int? GetXpNeededForLevelUp() => Of(GetCurrentLevel())?.xp;
     public int GetAccumulatedXpNeededForLevel(Level level) => _config.Take(level.ToZeroBasedIndex()).Sum(entry => entry.xp);
@@ -48,7 +49,7 @@ public sealed class XpLevelWithChestProgression(
     public int GetXpOfCurrentLevel() => Math.Max(0, GetAccumulatedXp() - GetAccumulatedXpNeededForLevel(GetCurrentLevel()));
     public bool HasPendingLevelUp() => GetAccumulatedXp() >= GetAcummulatedXpNeededForLevelUp();
     public bool HasNextLevel() => HasNextLevel(GetCurrentLevel());
-    public bool HasNextLevel(Level level) => Of(level) != null;
+    public bool HasNextLevel(Level level) => level.ToZeroBasedIndex() < GetLevelCount();
     public ChestId? GetChestIdForNextQuestLevelUp() => GetCurrentLevel().IsLocked ? null : Of(GetCurrentLevel())?.chestId;
     public List<ChestId> GetRemainingChests() => [.. _config.Skip(GetCurrentLevel().ToZeroBasedIndex()).Select(entry => entry.chestId)];
 

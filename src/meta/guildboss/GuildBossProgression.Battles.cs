@@ -161,6 +161,8 @@ public sealed partial class GuildBossProgression
         return [.. _unitProgression.GetUnlockedUnitsAndMachines().Where(unit => !disallowed.Contains(unit.GetProperties().FactionId ?? "")).Select(unit => unit.Id)];
     }
 
+    public bool IsDeployableUnit(EncounterIndex encounterIndex, string unitId) => GetDeployableUnits(encounterIndex).Contains(unitId);
+
     public string? GetBossFactionId() => GetCurrentBossEncounter() is { } boss ? GetFactionId(boss.BossUnitId) : null;
 
     private string? GetFactionId(string unitId) => _unitProgression.GetUnitOfAnyKind(unitId, true).GetProperties().FactionId;

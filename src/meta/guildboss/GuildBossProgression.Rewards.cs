@@ -56,6 +56,8 @@ public sealed partial class GuildBossProgression
         return rewards;
     }
 
+    public ChestId? GetLatestBossReward() => GetCurrentSetConfig()?.chestId;
+
     public List<PossibleReward> GetPossibleRewards()
     {
         List<PossibleReward> rewards = [new() { Reward = Reward.ForResource(BattleResource, 1), Source = LootSource.Chest, MinAmount = 1 }];

@@ -181,8 +181,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
             : _progressionData.HasSeasonResults() ? GuildBossLogicState.SeasonRewardPending
             : Season is not { } season ? GuildBossLogicState.InitialLoading
             : Now < season.seasonStartedOn ? GuildBossLogicState.NextSeasonDidNotStartYet
-            : Now < season.seasonEndsOn ? GuildBossLogicState.SeasonRunning
-            : GuildBossLogicState.SeasonEnding;
+            : IsAfterSeasonEnd() ? GuildBossLogicState.SeasonEnding
+            : GuildBossLogicState.SeasonRunning;
         PrintCurrentGuildStateDebugInfo("DetermineCurrentState");
         _logger.Log(LogLevel.Info, LogTopic.GuildBoss, "Current state is {0}", state);
         return state;
@@ -250,11 +250,13 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     // The season
 
     public bool IsCurrentSeasonRunning() => Season is { } season && Now < season.seasonEndsOn;
+    public bool IsAfterSeasonEnd() => Season is { } season && Now >= season.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart() =>
         Season is not { } season ? null : Now < season.seasonStartedOn ? season.seasonStartedOn : season.nextSeasonStartsOn;
     public Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp() => Season?.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp() => Season?.seasonTogglesOn;
     public int? GetSeasonId() => Season?.season;
+    public string? GetSeasonConfigId() => Season?.seasonConfigId.GetStringValue();
     public CurrentGuildBossSetDto? GetCurrentGuildBossSet() => _guildBossGameModeDto?.currentSet;
 
     public TimeSpan GetContributionThreshold() => TimeSpan.FromSeconds(_miscGuildBossConfigDto?.guildBossContributionThreshold ?? 0);

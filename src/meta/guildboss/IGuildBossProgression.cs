@@ -36,6 +36,7 @@ public interface IGuildBossProgression
     void RemoveGuildBossStateChangeListener(IGuildBossStateChangedListener listener);
     GuildBossLogicState GetCurrentState();
     bool IsCurrentSeasonRunning();
+    bool IsAfterSeasonEnd();
 
     /// <summary>The player did something not long ago.</summary>
     bool IsActivePlayer();
@@ -73,6 +74,7 @@ public interface IGuildBossProgression
 
     /// <returns>None when nothing waits.</returns>
     LootResult? ClaimBossReward();
+    ChestId? GetLatestBossReward();
 
     /// <inheritdoc cref="ClaimBossReward"/>
     LootResult? ClaimSeasonReward();
@@ -103,6 +105,7 @@ public interface IGuildBossProgression
     Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp();
     Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp();
     int? GetSeasonId();
+    string? GetSeasonConfigId();
 
     /// <param name="callback">Gets what the members did to the set, and its boss; none and none when that is not known.</param>
     void GetGuildBossSetData(TierIndex tierIndex, SetIndex setIndex, Action<List<GuildBossPlayerContributionSummary>?, string?> callback);
@@ -116,6 +119,7 @@ public interface IGuildBossProgression
     List<PossibleReward> GetPossibleRewards();
     string? GetFeaturedHeroId();
     List<string> GetDeployableUnits(EncounterIndex encounterIndex);
+    bool IsDeployableUnit(EncounterIndex encounterIndex, string unitId);
     string? GetBossFactionId();
 
     /// <summary>How long an own deed makes the player count as active.</summary>

@@ -25,6 +25,7 @@ public class GuildChatMessage(
     public string? Content { get; } = content;
 
     public bool HasValidContent() => Content != null;
+    public bool IsValidSystemMessage() => true;
 
     /// <returns>None when the message holds nothing of the kind.</returns>
     public T? GetContent<T>()

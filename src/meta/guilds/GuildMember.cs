@@ -63,6 +63,13 @@ public class GuildMember
 
     /// <returns>None when the other may not be demoted.</returns>
     public GuildMemberRole? CanDemoteOtherGuildMemberTo(GuildMember other) => AllowedToDemoteAnotherGuildMember(other) ? other.GetPossibleDemotion() : null;
+
+    public void AddBuffContribution(string? buffId)
+    {
+        if (string.IsNullOrEmpty(buffId)) return;
+        seasonBuffContributions ??= [];
+        seasonBuffContributions[buffId] = seasonBuffContributions.GetValueOrDefault(buffId) + 1;
+    }
 }
 
 /// <summary>The server's names of the roles.</summary>

@@ -87,6 +87,7 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
     public int GetNamesChangesLeft() => State is { } guild ? Math.Max(_globalValues.guildsAllowedNameChange - guild.NameChangesAmount, 0) : 0;
     public List<EmblemConfigDto> GetAllEmblems() => _guildsConfig?.emblems ?? [];
     public bool IsEmblemUnlocked(string emblemId) => true;
+    public string GetDefaultEmblemId() => DEFAULT_EMBLEM_ID;
     public string GetDefaultCountryCode() => DEFAULT_COUNTRY_CODE;
     public GuildState GetDefaultGuild() => new() { MinLevelCriteria = 1, EmblemId = DEFAULT_EMBLEM_ID };
 

@@ -63,6 +63,7 @@ public class GuildState
     public bool HasMe() => Me() != null;
     public bool IsFull() => Members.Count >= MaxMembersAmount;
     public GuildMember? GetGuildMember(string? userId) => Members.Find(member => member.UserId == userId);
+    public bool RemoveGuildMember(string userId) => GetGuildMember(userId) is { } member && Members.Remove(member);
 
     /// <summary>Whoever led the guild hands it over to a new leader.</summary>
     /// <returns>Whether there is such a member.</returns>

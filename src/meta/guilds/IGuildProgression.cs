@@ -98,6 +98,7 @@ public interface IGuildProgression
     int GetNamesChangesLeft();
     bool IsEmblemUnlocked(string emblemId);
     List<EmblemConfigDto> GetAllEmblems();
+    string GetDefaultEmblemId();
 
     /// <returns>None for a guild that was not seen in this run.</returns>
     DisplayableGuild? GetCachedGuild(string guildId);

@@ -15,6 +15,8 @@ public class GuildWarChannelEventDto
     public string? guildWarId;
 }
 
+public class UnknownGuildWarChannelEventDto : GuildWarChannelEventDto;
+
 public class GuildWarLocationLoadedChannelEventDto : GuildWarChannelEventDto
 {
     public GuildWarSlotIdentifierDto? slotIdentifier;
@@ -67,6 +69,8 @@ public class GuildWarPreparationChannelEventDto
 {
     public string? guildWarPrepId;
 }
+
+public class UnknownGuildWarPreparationChannelEventDto : GuildWarPreparationChannelEventDto;
 
 public class GuildWarPreparationWarZonesSwappedChannelEventDto : GuildWarPreparationChannelEventDto
 {

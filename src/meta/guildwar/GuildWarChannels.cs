@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// Hears what other members do in one phase of a guild war, and applies it. Most of what the player does was applied at once, and is left out when it
 /// comes back.
 /// </summary>
-public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventHandler<TEventType> where TEventType : struct, Enum where TRecord : class, new()
+public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventHandler<TEventType> where TEventType : struct, Enum where TRecord : class
 {
     readonly IChannelEventController _channelEventController;
     readonly MetaServices _services;
@@ -27,6 +27,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
     protected abstract string? ActiveId { get; }
     protected abstract long? Sequence { get; set; }
     protected abstract string? GetId(TRecord record);
+    protected abstract TRecord CreateUnknown();
     protected abstract void NotifyStateChange();
 
     /// <summary>Who is not in it is not known.</summary>
@@ -71,7 +72,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
         try
         {
             bool isKnown = Handlers.TryGetValue(eventType, out var handler);
-            TRecord record = isKnown ? (TRecord?)JsonConvert.DeserializeObject(channelEvent.content ?? "{}", handler.Record) ?? new() : new();
+            TRecord record = isKnown ? (TRecord?)JsonConvert.DeserializeObject(channelEvent.content ?? "{}", handler.Record) ?? CreateUnknown() : CreateUnknown();
             if (GetId(record) is var id && id != ActiveId)
             {
                 Log($"Got channel event for a {_phase} that is not currently active: {id}!={ActiveId}", LogLevel.Warning);
@@ -117,6 +118,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
     protected override string? VisibleId => _war.GetGuildWarIdEvenIfItHasntStartedYet();
     protected override string? ActiveId => _war.GetGuildWarId();
     protected override long? Sequence { get => _war.GetLastGuildWarChannelSequence(); set => _war.SetLastGuildWarChannelSequence(value ?? 0); }
+    protected override GuildWarChannelEventDto CreateUnknown() => new UnknownGuildWarChannelEventDto();
     protected override string? GetId(GuildWarChannelEventDto record) => record.guildWarId;
     protected override void NotifyStateChange() => _war.NotifyStateChange();
     protected override IReadOnlyDictionary<GuildWarsEventType, (Type Record, Action<GuildWarChannelEventDto, EventDto> Handle)> Handlers { get; }
@@ -247,6 +249,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
     protected override string? VisibleId => _preparation.GetGuildWarPrepIdEvenIfItHasntStartedYet();
     protected override string? ActiveId => _preparation.GetGuildWarPrepId();
     protected override long? Sequence { get => _preparation.GetLastGuildWarPrepChannelSequence(); set => _preparation.SetLastGuildWarPrepChannelSequence(value ?? 0); }
+    protected override GuildWarPreparationChannelEventDto CreateUnknown() => new UnknownGuildWarPreparationChannelEventDto();
     protected override string? GetId(GuildWarPreparationChannelEventDto record) => record.guildWarPrepId;
     protected override void NotifyStateChange() => _preparation.NotifyStateChange();
     protected override IReadOnlyDictionary<GuildWarsPreparationEventType, (Type Record, Action<GuildWarPreparationChannelEventDto, EventDto> Handle)> Handlers { get; }

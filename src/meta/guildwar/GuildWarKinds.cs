@@ -8,6 +8,8 @@ public enum FrontLineAffiliation { Friendly = 0, Enemy = 1 }
 
 public static class FrontLineAffiliationExtensions
 {
+    public static FrontLineAffiliation GetOpposite(this FrontLineAffiliation affiliation) =>
+        affiliation == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy;
 }
 
 public enum ClaimWarZoneResult { Success = 0, Occupied = 1, Other = 2 }

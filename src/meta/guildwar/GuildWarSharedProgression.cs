@@ -190,7 +190,8 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     }
 
     public abstract GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
-    public GuildMemberDto? GetGuildMember(string? userId) => Teams.SelectMany(GetMembers).FirstOrDefault(member => member.userId == userId);
+    public List<GuildMemberDto> GetBothTeamsGuildMembers() => [.. Teams.SelectMany(GetMembers)];
+    public GuildMemberDto? GetGuildMember(string? userId) => GetBothTeamsGuildMembers().Find(member => member.userId == userId);
     protected static List<GuildMemberDto> GetMembers(GuildWarTeamDto? team) => team?.guildWarGuildData?.members ?? [];
 
     public WarZoneDto? GetWarZone(string? warZoneId) =>

@@ -23,6 +23,7 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 
     /// <returns>1 or 2, and 0 for neither.</returns>
     int GetTeamIndex(string? userId);
+    List<GuildMemberDto> GetBothTeamsGuildMembers();
     GuildMemberDto? GetOccupyingGuildMember(string? warZoneId, int zonePartIndex);
 
     // The player

@@ -13,10 +13,13 @@ public sealed class SharedGuildWarsStateFetcher(
     /// <summary>Whichever phase it is.</summary>
     public void Listen(IGuildWarsStateChangedListener listener, bool isOn)
     {
-        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[guildWarPreparationPhaseProgression, guildWarPhaseProgression])
+        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[GetPrepPhaseProgressionNoMatterTheState(), GetWarPhaseProgressionNoMatterTheState()])
         {
             if (isOn) phase.RegisterStateChangeListener(listener);
             else phase.DeregisterStateChangeListener(listener);
         }
     }
+
+    public IGuildWarPhaseProgression GetWarPhaseProgressionNoMatterTheState() => guildWarPhaseProgression;
+    public IGuildWarPreparationPhaseProgression GetPrepPhaseProgressionNoMatterTheState() => guildWarPreparationPhaseProgression;
 }

@@ -26,9 +26,11 @@ public interface IItemModel
     int StarLevel();
     List<ResourceAmount> AscensionCosts();
     List<ResourceAmount> AscensionCosts_Global();
+    ResourceAmount AscensionCosts_AscensionResource();
     ItemAscensionStatus CanAscend();
     List<string> GetAllowedFactions();
 
     /// <summary>Above 0 when the other one is better.</summary>
     int CompareWith(IItemModel other);
+    IItemModel? GetNextLevelItemModel();
 }

@@ -56,6 +56,7 @@ public interface IItemProgression
     ItemAscensionStatus CanAscendItem(IItemModel item);
     ItemAscensionStatus CanUnitEquipAscendedItem(IUnitModel unit, IItemModel item);
     List<ResourceAmount> GetItemAscensionCost(IItemModel item);
+    ResourceAmount GetItemAscensionCost_AscensionResource(IItemModel item);
     List<ResourceAmount> GetItemAscensionCost_Global(IItemModel item);
     ItemAscensionStatus AscendItem(AItemId itemId, Action<DelayedItemAscensionDraftInboxItem?> callback);
     IItemModel? ClaimAscendItem(InboxItemGUID inboxItemId, ItemConfigId itemConfigId, string unitId);

@@ -44,4 +44,5 @@ public interface IUpgradeModel
     int GetAmount();
     bool IsCraftable();
     List<UpgradeIngredient>? GetCraftableIngredients();
+    bool HasEnoughAmount(UpgradeIngredient ingredient);
 }

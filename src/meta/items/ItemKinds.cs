@@ -34,6 +34,10 @@ public enum ItemEquipmentStatus
 
 public static class ItemEquipmentStatusExtensions
 {
+    /// <summary>The item needs a weapon or a shield that the unit does not have.</summary>
+    public static bool IsItemMissing(this ItemEquipmentStatus status) => status
+        is ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_WeaponNeeded
+        or ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_ShieldNeeded;
 }
 
 public enum ItemLevelOption { One = 0, MaxLevel = 1 }

@@ -47,9 +47,11 @@ public class ItemModel : IItemModel
     public int StarLevel() => _itemProgression.StarLevelOfItem(ConfigId);
     public List<ResourceAmount> AscensionCosts() => _itemProgression.GetItemAscensionCost(this);
     public List<ResourceAmount> AscensionCosts_Global() => _itemProgression.GetItemAscensionCost_Global(this);
+    public ResourceAmount AscensionCosts_AscensionResource() => _itemProgression.GetItemAscensionCost_AscensionResource(this);
     public ItemAscensionStatus CanAscend() => _itemProgression.CanAscendItem(this);
     public List<string> GetAllowedFactions() => _itemProgression.GetAllowedFactions(ConfigId);
     public int CompareWith(IItemModel other) => _itemProgression.CompareWith(this, other);
+    public IItemModel? GetNextLevelItemModel() => new ItemModelNextLevel(this, _itemProgression);
 
     public override string ToString() => $"[ItemModel ItemId: {ItemId}]";
     public override bool Equals(object? obj) =>
@@ -80,9 +82,11 @@ public abstract class AItemPreviewModel : IItemModel
     public virtual int StarLevel() => 0;
     public List<ResourceAmount> AscensionCosts() => [];
     public List<ResourceAmount> AscensionCosts_Global() => [];
+    public ResourceAmount AscensionCosts_AscensionResource() => default;
     public virtual ItemAscensionStatus CanAscend() => ItemAscensionStatus.OK;
     public virtual List<string> GetAllowedFactions() => [];
     public virtual int CompareWith(IItemModel other) => 1;
+    public IItemModel? GetNextLevelItemModel() => null;
 }
 
 /// <summary>The item one level higher.</summary>

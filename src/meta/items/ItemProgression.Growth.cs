@@ -91,6 +91,8 @@ public partial class ItemProgression
     // Ascension: the old item goes at once, and a choice of new ones comes to the inbox.
 
     public List<ResourceAmount> GetItemAscensionCost(IItemModel item) => CostsParser.ParseCostsDictionary(_globalValues.itemAscensionCosts?.GetValueOrDefault(item.Rarity()));
+    public ResourceAmount GetItemAscensionCost_AscensionResource(IItemModel item) =>
+        GetItemAscensionCost(item).Find(cost => cost.Category == ResourceCategory.ItemAscensionResource);
     public List<ResourceAmount> GetItemAscensionCost_Global(IItemModel item) => GetItemAscensionCost(item).FindAll(cost => cost.Category == ResourceCategory.Global);
 
     public ItemAscensionStatus CanAscendItem(IItemModel item)

@@ -57,3 +57,9 @@ public sealed class ItemInventoryId(ItemConfigId configId, Level level) : AItemI
     public override int GetHashCode() => HashCode.Combine(ConfigId, Level);
     public override string ToString() => $"ConfigId: {ConfigId}, Level: {Level}";
 }
+
+public static class ItemExtensions
+{
+    public static ItemInstanceId ToItemInstanceId(this ItemUID uid) => new(uid);
+    public static ItemInstanceId ToItemInstanceId(this int uid) => new(new ItemUID(uid));
+}

@@ -25,7 +25,7 @@ public class UpgradeProgression(
     public List<UpgradeIngredient>? GetCraftableIngredients(string upgradeId) =>
         _upgradesConfig[upgradeId].crafting?.ConvertAll(ingredient => new UpgradeIngredient(ingredient.id, ingredient.amount));
     public bool HasAllCraftableIngredients(string upgradeId) =>
-        _upgradesConfig[upgradeId].crafting?.TrueForAll(ingredient => GetAmount(ingredient.id) >= ingredient.amount) == true;
+        GetCraftableIngredients(upgradeId)?.TrueForAll(ingredient => new UpgradeModel(ingredient.Id, this).HasEnoughAmount(ingredient)) == true;
     public bool CanConsumeUpgrade(string upgradeId) => resourceProgression.HasResourceAmount(ResourceType.gold, GetGoldNeeded(upgradeId));
 
     public OperationRequirements CanUpgradeBeCrafted(string upgradeId)
@@ -101,6 +101,7 @@ public class UpgradeModel(string upgradeId, IUpgradeProgression upgradeProgressi
     public int GetAmount() => upgradeProgression.GetAmount(upgradeId);
     public bool IsCraftable() => upgradeProgression.IsCraftable(upgradeId);
     public List<UpgradeIngredient>? GetCraftableIngredients() => upgradeProgression.GetCraftableIngredients(upgradeId);
+    public bool HasEnoughAmount(UpgradeIngredient ingredient) => ingredient.Id == upgradeId && GetAmount() >= ingredient.Amount;
 }
 
 /// <summary>The way from an upgrade that a hero needs to an ingredient that is missing for it.</summary>

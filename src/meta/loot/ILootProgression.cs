@@ -57,6 +57,7 @@ public interface ILootProgression : IRewardsProvider
 
     /// <summary>For screens: the bonuses that were applied are in no result.</summary>
     LootResult AddResourceBonusAmount(LootResult lootResult, LootSource lootSource);
+    LootResult AddRewardBonusAmount(LootResult lootResult, LootSource lootSource);
 
     SummoningProgressData? GetSummoningProgress();
     int GetMercyMisses(string mercyStateIdentifier);

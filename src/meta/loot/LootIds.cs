@@ -43,12 +43,20 @@ public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
     public override string ToString() => this.ToIdentifierText();
 
     public bool IsChestId(LootConfigDto lootConfigDto) => _value != null && lootConfigDto.chests?.ContainsKey(_value) == true;
+    public bool IsPossibleRewardString(LootConfigDto lootConfigDto) => !IsChestId(lootConfigDto);
 
     public bool TryGetChestId(LootConfigDto lootConfigDto, out ChestId chestId)
     {
         bool isChest = IsChestId(lootConfigDto);
         chestId = isChest ? new(_value) : default;
         return isChest;
+    }
+
+    public bool TryGetPossibleRewardString(LootConfigDto lootConfigDto, out PossibleRewardString possibleRewardString)
+    {
+        bool isReward = IsPossibleRewardString(lootConfigDto);
+        possibleRewardString = isReward ? new(_value) : default;
+        return isReward;
     }
 
     public sealed class PossibleRewardStringOrChestIdJsonConverter : StringJsonConverter<PossibleRewardStringOrChestId> { protected override PossibleRewardStringOrChestId MakeObject(string? value) => new(value); }

@@ -84,7 +84,7 @@ public sealed partial class LootProgression(
         ItemInventoryId? itemId = Apply(reward, applyBonuses, lootSource, ref amount);
         services.Quests.RewardApplied(reward, amount);
         Save();
-        return new() { RewardType = reward.Type, ItemId = itemId };
+        return itemId == null ? RewardResult.ForAnyReward(reward.Type) : RewardResult.ForItem(itemId);
     }
 
     /// <param name="amount">Grows with the bonuses that the reward itself does not show.</param>
@@ -309,6 +309,12 @@ public sealed partial class LootProgression(
             else if (reward.Type == RewardType.Resource && NamingConventions_Resources.GetResourceType(reward.Id) is { } type) reward.Amount += GetResourceBonusAmount(type, null, lootSource);
             else reward.Amount += GetResourceBonusAmount(ResourceType.unknown, reward.Id, lootSource);
         }
+        return lootResult!;
+    }
+
+    public LootResult AddRewardBonusAmount(LootResult lootResult, LootSource lootSource)
+    {
+        foreach (LootReward loot in lootResult?.Rewards ?? []) ApplyRewardBonusAmount(loot.Reward!);
         return lootResult!;
     }
 

@@ -32,6 +32,7 @@ public class LootResult
 public struct RewardResult
 {
     public RewardType RewardType;
+    public static RewardResult ForAnyReward(RewardType rewardType) => new() { RewardType = rewardType };
     /// <summary>Where a new item went.</summary>
     public ItemInventoryId? ItemId;
 

@@ -18,7 +18,7 @@ public static class PossibleRewardStringOrChestIdExtensions
 {
     public static IPossibleChestOrDroptableReward GetPossibleChestOrDroptableReward(
         this PossibleRewardStringOrChestId reward, LootConfigDto lootConfigDto, IProductProgression productProgression, ILootProgression lootProgression) =>
-        reward.TryGetChestId(lootConfigDto, out ChestId chestId)
-            ? new PossibleChestReward { ChestId = chestId, ChestType = productProgression.GetChestType(chestId) }
-            : new PossibleDropTableReward { PossibleReward = lootProgression.CalculatePossibleReward(reward.GetStringValue() ?? "", LootSource.Chest, null, null) };
+        reward.TryGetPossibleRewardString(lootConfigDto, out PossibleRewardString text)
+            ? new PossibleDropTableReward { PossibleReward = lootProgression.CalculatePossibleReward(text.GetStringValue() ?? "", LootSource.Chest, null, null) }
+            : new PossibleChestReward { ChestId = new(reward.GetStringValue()), ChestType = productProgression.GetChestType(new(reward.GetStringValue())) };
 }

@@ -34,4 +34,6 @@ public struct MilestoneReward
     public Reward Reward;
     /// <summary>What has to be gathered.</summary>
     public Reward Cost;
+
+    public readonly PossibleReward ToPossibleReward() => new() { Reward = Reward.CreateCopy(), Cost = Cost.CreateCopy(), Source = LootSource.Chest };
 }

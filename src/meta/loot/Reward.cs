@@ -84,16 +84,24 @@ public sealed class Reward
 
     public bool IsDropTable() => Type == RewardType.DropTable;
     public bool IsUpgrade() => Type == RewardType.Upgrade;
+    public bool IsXpBook() => Type == RewardType.XpBook;
     public bool IsHeroReward() => Type == RewardType.Hero;
     public bool IsResourceReward(ResourceCategory resourceCategory) => Type == RewardType.Resource && ResourceCategory == resourceCategory;
     public bool IsResourceReward(ResourceType resourceType) => IsResourceReward(KalnMeta.ResourceCategory.Global) && Id == resourceType.ToConfigString();
+    public bool IsGemReward() => IsResourceReward(ResourceType.gems);
     public bool IsGoldReward() => IsResourceReward(ResourceType.gold);
+    public bool IsDustReward() => IsResourceReward(ResourceType.dust);
+    public bool IsSummonTokenReward() => IsResourceReward(ResourceType.summoningToken);
     public bool IsGuildCreditReward() => IsResourceReward(ResourceType.guildCredits);
     public bool IsAbilityToken() => Type == RewardType.Resource && ResourceCategory?.IsAbilityToken() == true;
     public bool IsHeroAscensionOrb() => Type == RewardType.Resource && ResourceCategory?.IsHeroAscensionOrb() == true;
+    public bool IsMachinesOfWarToken() => IsResourceReward(KalnMeta.ResourceCategory.machinesOfWarToken);
     public bool IsCampaignStaminaReward() => Type == RewardType.Stamina && Id == "campaign" || Id == "stamina";
     public bool IsWavesXp() => Type == RewardType.Xp && Id == WavesXpId;
+    public bool IsBattlePassXp() => Type == RewardType.Xp && Id == BattlePassXpId;
+    public bool IsSeasonalEventXp() => Type == RewardType.Xp && Id == SeasonalEventXpId;
     public bool IsBattlePass() => Type is RewardType.BattlePassPremium or RewardType.BattlePassExtraPremium or RewardType.BattlePassPremiumStarter;
+    public bool IsTieredReward(string? liveEventConfigIdOrTheme) => Type == RewardType.TieredRewardPoints && Id == liveEventConfigIdOrTheme;
 
     /// <summary>Lists of possible rewards leave these out.</summary>
     public bool IsUnknownOrHidden() => Type is RewardType.Subscription or RewardType.BattlePassPremium or RewardType.Unknown or RewardType.Quest

@@ -61,11 +61,9 @@ public class PvpOpponentProgressionData
         return null;
     }
 
-    public int GetPublicProfileLineupPower(IUnitProgression unitProgression, IItemProgression itemProgression, IKalnLogger logger, bool includeMachineOfWar)
-    {
-        int power = GetPublicProfileLineup(unitProgression, itemProgression, logger).Sum(unit => unit.GetPower());
-        return includeMachineOfWar ? power + (GetPublicProfileMachineOfWarLineup(unitProgression, itemProgression, logger)?.GetPower() ?? 0) : power;
-    }
+    public int GetPublicProfileLineupPower(IUnitProgression unitProgression, IItemProgression itemProgression, IKalnLogger logger, bool includeMachineOfWar) => (
+        GetPublicProfileLineup(unitProgression, itemProgression, logger),
+        includeMachineOfWar ? GetPublicProfileMachineOfWarLineup(unitProgression, itemProgression, logger) : null).GetLineupPower();
 
     void LogUnknown(IKalnLogger logger, string operation, string key, string id) => logger.Log(
         $"PvpOpponentProgressionData.{operation}: unknown unitId", LogTopic.PvP, LogLevel.Error,

@@ -129,15 +129,23 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
 
     protected void InvokeQuestProgressListeners(IQuestModel questModel) => TellListeners(listener => listener.HandleQuestAdded(questModel));
 
+    /// <summary>Whoever is called may leave.</summary>
     void TellListeners(Action<IQuestProgressListener> tell)
     {
-        foreach (IQuestProgressListener listener in _questProgressListeners) tell(listener);
+        using DisposableList<IQuestProgressListener> listeners = ListPool<IQuestProgressListener>.GetDisposable(_questProgressListeners);
+        foreach (IQuestProgressListener listener in listeners) tell(listener);
     }
 
     public virtual void RegisterQuestProgressListener(IQuestProgressListener listener)
     {
         AddBreadcrumb("Register quest-progress listener");
         if (!_questProgressListeners.Contains(listener)) _questProgressListeners.Add(listener);
+    }
+
+    public virtual void UnregisterQuestProgressListener(IQuestProgressListener listener)
+    {
+        AddBreadcrumb("Unregister quest-progress listener");
+        _questProgressListeners.Remove(listener);
     }
 
     // What the quest tells

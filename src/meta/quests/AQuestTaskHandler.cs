@@ -28,8 +28,9 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
     protected void AddAmount(int amount) => _taskData.AddAmount(amount, updateBackendUnclaimedAmount: true);
     protected void SetAmount(int newAmount) => _taskData.SetAmount(newAmount, updateBackendUnclaimedAmount: true);
     protected void SetAmountIfLargerThanPrevious(int newAmount) => _taskData.SetAmountIfLargerThanPrevious(newAmount, updateBackendUnclaimedAmount: true);
-    protected int GetAmount() => _taskData.GetAmount();
-    protected TaskParametersDto? GetTaskParameters() => _taskData.GetTaskParameters();
+    protected int GetAmount() => GetTaskData().GetAmount();
+    protected IQuestTaskData GetTaskData() => _taskData;
+    protected TaskParametersDto? GetTaskParameters() => GetTaskData().GetTaskParameters();
 
     /// <summary>Reports a condition that does not hold.</summary>
     protected bool IsInvalid(Contract contract, bool condition, string paramName, string message = "Missing QuestTask parameter") =>

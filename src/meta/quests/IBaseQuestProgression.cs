@@ -23,6 +23,7 @@ public interface IBaseQuestProgression
     QuestType GetQuestType(QuestId questId);
     bool HasClaimDate(QuestId questId);
     void RegisterQuestProgressListener(IQuestProgressListener listener);
+    void UnregisterQuestProgressListener(IQuestProgressListener listener);
 
     // For developers
 

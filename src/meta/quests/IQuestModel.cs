@@ -9,6 +9,7 @@ public interface IQuestModel
     string GetLocalizationKey();
     string VisualId();
     QuestName Name();
+    bool HasReplacements();
     List<QuestTask> Tasks();
     List<PossibleReward> Rewards();
     QuestStatus Status();

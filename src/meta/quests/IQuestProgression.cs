@@ -65,6 +65,7 @@ public interface IQuestProgression : IBaseQuestProgression
 
     /// <returns>None when there is nothing to claim today.</returns>
     int? GetIndexOfClaimableDailyLoginBonus();
+    bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date);
     bool IsDailyLoginBonusBeingReplaced();
 
     /// <summary>For developers.</summary>
@@ -83,6 +84,7 @@ public interface IQuestProgression : IBaseQuestProgression
     XpLevelWithChestDto? GetQuestLevel(int index);
     int GetQuestLevelCount();
     int? GetXpNeededForLevelUp();
+    int? GetXpMissingForLevelUp();
     int? GetAbsoluteQuestXpNeededForLevelUp();
     ChestId? GetChestIdForNextQuestLevelUp();
     IChestTiers GetChestTiers();

@@ -20,7 +20,7 @@ public abstract class AQuestModel<T>(QuestId id, T progression) where T : IBaseQ
     public bool IsStillValid(ITimeSource timeSource) => GetValidUntil() is not { } end || timeSource.GetServerTimeUtcAsDateTime() < end;
     public int GetXpRewardAmount() => _progression.GetXpReward(Id);
     public int GetBattlePassXpRewardAmount() =>
-        Rewards().Sum(reward => reward.Reward is { Type: RewardType.Xp, Id: Reward.BattlePassXpId } xp ? xp.Amount : 0);
+        Rewards().Sum(reward => reward.Reward?.IsBattlePassXp() == true ? reward.Reward.Amount : 0);
     public int GetPositionOfQuestInQuestChain() => _progression.GetPositionOfQuestInQuestChain(Id);
     public int GetTotalQuestChainLength() => _progression.GetTotalQuestChainLength(Id);
     public string? GetGroup() => _progression.GetQuestGroup(Id);
@@ -31,6 +31,7 @@ public abstract class AQuestModel<T>(QuestId id, T progression) where T : IBaseQ
 
 public class QuestModel(QuestId id, IQuestProgression progression) : AQuestModel<IQuestProgression>(id, progression), IQuestModel
 {
+    public bool HasReplacements() => _progression.HasReplacementsForQuest(Id);
     public DateTime? GetDateForNewQuest() => _progression.GetDateForNewQuest(Id);
     public QuestReplaceability CanReplace() => _progression.CanReplaceQuest(Id);
     public bool WasSeenByQuestScreen() => _progression.WasNewQuestSeenByQuestScreen(Id);
@@ -51,6 +52,7 @@ public class GuildQuestModel(QuestId id, IGuildQuestProgression progression) : A
     public int? GetSortPriority() => _progression.GetSortPriority(Id);
 
     // Only the player's own quests have these.
+    public bool HasReplacements() => false;
     public DateTime? GetDateForNewQuest() => null;
     public QuestReplaceability CanReplace() => QuestReplaceability.Never;
     public bool WasSeenByQuestScreen() => true;

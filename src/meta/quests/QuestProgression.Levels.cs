@@ -16,6 +16,7 @@ public sealed partial class QuestProgression
         _contract.Require(_questsConfig != null, "Quest config is null!") ? 0 : Math.Max(0, GetQuestXp() - SumOfLevels(LevelIndex));
 
     public int? GetXpNeededForLevelUp() => GetQuestLevel(LevelIndex)?.xp;
+    public int? GetXpMissingForLevelUp() => GetXpNeededForLevelUp() is { } needed ? Math.Max(0, needed - GetQuestXpForCurrentLevel()) : null;
     public int? GetAbsoluteQuestXpNeededForLevelUp() => LevelIndex < GetQuestLevelCount() ? SumOfLevels(LevelIndex + 1) : null;
     int SumOfLevels(int count) => _questsConfig?.levels?.Take(count).Sum(level => level.xp) ?? 0;
 

@@ -129,6 +129,8 @@ public sealed partial class QuestProgression
         return end;
     }
 
+    public bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date) => date < GetDateForNextDailyLoginBonusWeek();
+
     public bool IsDailyLoginBonusBeingReplaced() => _timeSource.GetServerTime() > DailyLoginBonus?.GetRenewedAt();
     public IDailyLoginBonusModel? GetDailyLoginBonusModel() => DailyLoginBonus == null ? null : new DailyLoginBonusModel(this);
 

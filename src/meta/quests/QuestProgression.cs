@@ -164,9 +164,9 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     List<(QuestId Quest, int Task, int Amount)> GetProgress()
     {
         List<(QuestId, int, int)> progress = [];
-        for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
+        for (int i = 0; i < GetRegularQuestCount(); i++)
         {
-            IQuestData quest = _questProgressionData.GetQuest(i);
+            IQuestData quest = GetRegularQuest(i);
             for (int task = 0; task < quest.GetTaskCount(); task++) progress.Add((quest.GetId(), task, ((QuestTaskData)quest.GetTask(task)).amount));
         }
         return progress;
@@ -175,9 +175,9 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     /// <summary>The server still has them, so that they go on.</summary>
     void KeepQuestsThatWereNotReplaced()
     {
-        for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
+        for (int i = 0; i < GetRegularQuestCount(); i++)
         {
-            IQuestData quest = _questProgressionData.GetQuest(i);
+            IQuestData quest = GetRegularQuest(i);
             if (quest.IsBeingReplaced() && !_questsBeingReplaced.Contains(quest.GetId())) quest.SetBeingReplaced(false);
         }
     }
@@ -268,6 +268,8 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     public List<QuestId> GetRegularQuests() => GetValidQuests(_questProgressionData).ConvertAll(quest => quest.GetId());
+    public int GetRegularQuestCount() => _questProgressionData.GetQuestCount();
+    public IQuestData GetRegularQuest(int index) => _questProgressionData.GetQuest(index);
     public List<QuestId> GetLiveEventQuests(LiveEventId liveEventId) =>
         GetValidQuests(GetLiveEventQuestSource(liveEventId)).ConvertAll(quest => quest.GetId());
 

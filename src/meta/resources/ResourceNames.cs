@@ -8,6 +8,7 @@ public static class NamingConventions_Resources
 {
     static readonly Dictionary<string, ResourceType> _resourceTypes = Enum.GetValues<ResourceType>().ToDictionary(GetConfigString);
     static readonly Dictionary<string, ResourceCategory> _resourceCategories = Enum.GetValues<ResourceCategory>().ToDictionary(GetConfigString);
+    static readonly Dictionary<string, UnitAffinity> _unitAffinities = Enum.GetValues<UnitAffinity>().Distinct().ToDictionary(GetConfigString);
 
     public static string GetConfigString(ResourceType resourceType) => resourceType.ToString().ToLowerInvariantcaseFirstLetter();
     public static string GetConfigString(ResourceCategory resourceCategory) => resourceCategory.ToString().ToLowerInvariantcaseFirstLetter();
@@ -18,6 +19,7 @@ public static class NamingConventions_Resources
 
     public static ResourceType? GetResourceType(string? id) => id != null && _resourceTypes.TryGetValue(id, out var type) ? type : null;
     public static ResourceCategory? GetResourceCategory(string? id) => id != null && _resourceCategories.TryGetValue(id, out var category) ? category : null;
+    public static UnitAffinity? GetUnitAffinity(string? id) => id != null && _unitAffinities.TryGetValue(id, out var affinity) ? affinity : null;
 }
 
 public static class ResourceCategoryExtensions

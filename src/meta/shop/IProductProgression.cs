@@ -125,6 +125,7 @@ public partial interface IProductProgression
     HeroReleaseEventChestPurchaseMetaData GetHeroReleaseEventChestPurchaseMetaData();
     LegendaryEventChestPurchaseMetaData GetLegendaryEventChestPurchaseMetaData();
     SeasonalEventChestPurchaseMetaData GetSeasonalEventChestPurchaseMetaData();
+    PossibleReward? GetRewardInLastSeasonalEventChestProduct(RewardType rewardType);
 
     // Offers
 

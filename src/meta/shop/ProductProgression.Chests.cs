@@ -130,6 +130,23 @@ public sealed partial class ProductProgression
         return tiers;
     }
 
+    public PossibleReward? GetRewardInLastSeasonalEventChestProduct(RewardType rewardType)
+    {
+        if (!_seasonalEventProgression.GetVisibleLiveEventComponent(out var module) || string.IsNullOrEmpty(module.shopSegmentId)) return null;
+        List<ShopProduct> products = GetVisibleProductsInDisplayLocation(module.shopSegmentId);
+        if (products.Count == 0)
+        {
+            _logger.LogWarning(
+                LogTopic.Products, "No products found for display location {0} when looking for reward of type {1} in seasonal chest", module.shopSegmentId, rewardType);
+        }
+        if (products.LastOrDefault() is not ChestShopProduct last || GetChestIdForProduct(last.productId) is not { } chestId) return null;
+        foreach (PossibleReward reward in GetPossibleChestRewards(chestId))
+        {
+            if (reward.Reward?.Type == rewardType) return reward;
+        }
+        return null;
+    }
+
     ChestShopProduct? GetEventChestProduct(int tier, string? displayLocation, Func<string> getChestType)
     {
         if (string.IsNullOrEmpty(displayLocation) || GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(tier) is not ChestShopProduct product) return null;

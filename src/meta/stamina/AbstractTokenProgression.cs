@@ -13,6 +13,7 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
     protected virtual DateTime GetLastTokenResetTime() => Today;
 
     public TimeSpan TimeUntilNextReset() => GetNextTokenResetTime() - TimeManager.ServerTimeUtc();
+    public Timestamp<Milliseconds, Server> TimeOfNextReset() => GetNextTokenResetTime().ToMillisecondTimestamp<Server>();
     public int GetMaxAmount() => _tokenProgressionData.MaxAmount;
 
     public int GetCurrentAmount()

@@ -6,6 +6,7 @@ namespace KalnMeta;
 public interface IAbstractTokenProgression
 {
     TimeSpan TimeUntilNextReset();
+    Timestamp<Milliseconds, Server> TimeOfNextReset();
     int GetCurrentAmount();
     int GetMaxAmount();
     void Cheat_RefillTokens();

@@ -29,7 +29,7 @@ public partial class SyncPvpProgression
         var tokens = _adsProgression.GetAdsTokenProgression();
         return tokens.CanSpendDefaultAmount()
             ? TimestampAtWhichRefillByGemsBecomesAvailableAgain()
-            : (_timeSource.GetServerTimeUtcAsDateTime() + tokens.TimeUntilNextReset()).ToMillisecondTimestamp<Server>();
+            : tokens.TimeOfNextReset();
     }
 
     public int GetRedemptionGemCost()

@@ -118,6 +118,9 @@ public interface IUnitProgression : IUnitPropertiesProvider
         string unitId, int progressionIndex, UnitStats stats, UnitProperties unitProperties, UnitAbility activeAbility, UnitAbility passiveAbility);
     int GetAccumulatedPowerOfAllPlayerUnits();
 
+    /// <summary>The strongest first.</summary>
+    int SortUnitsByPower(IUnitModel a, IUnitModel b);
+
     /// <summary>Heroes, the strongest first.</summary>
     List<string> GetStrongestPlayerUnits(int amountOfUnits);
     string? GetStrongestMachine();
@@ -255,6 +258,22 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void SetBattleLineupLocally(string lineupKey, string[] unitIds);
     void SetBattleMachineOfWarLineupLocally(string lineupKey, string? unitId);
 
-    // For developers
+    // For developers. Those whom an operation on units names and who have not joined do so when they evolve.
+    void Cheat_UnlockAll();
+    void Cheat_EvolveAll();
+    void Cheat_MaxOutAll();
+    void Cheat_EvolveUnits(string[] unitIds, int progressionIndex, bool allowDowngrading);
+    void Cheat_ActiveAbilityOnUnits(string[] unitIds, int level);
+    void Cheat_PassiveAbilityOnUnits(string[] unitIds, int level);
+    void Cheat_XpLevelOnUnits(string[] unitIds, int level);
+
+    /// <summary>Its upgrades are still missing then.</summary>
+    void Cheat_ApplyRankToUnits(string[] unitIds, int rank);
+    void Cheat_UnitStatProgressionIndex(string unitId, int progressionIndex);
+    void Cheat_UnitStatRank(string unitId, int rank);
+    void Cheat_UnitStatActiveAbility(string unitId, int level);
+    void Cheat_UnitStatPassiveAbility(string unitId, int level);
+    void Cheat_UnitStatXpLevel(string unitId, int level);
+    void Cheat_ApplyUpgrade(string unitId, int upgradeIndex);
     void Cheat_GenerateItemsToUnits(string[] unitIds, ItemRarity rarity, int level);
 }

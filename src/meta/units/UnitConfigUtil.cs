@@ -85,6 +85,11 @@ public static class UnitConfigUtil
 
 public static class UnitProgressionExtensions
 {
+    public static int GetLineupPower(this (List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine) lineup) =>
+        lineup.Units.Sum(unit => unit.Power) + (lineup.Machine?.Power ?? 0);
+
+    public static int GetLineupPower(this (List<IUnitModel> Units, IUnitModel? Machine) lineup) =>
+        lineup.Units.Sum(unit => unit.GetPower()) + (lineup.Machine?.GetPower() ?? 0);
 }
 
 public static class IUnitProgressionExtensions

@@ -17,6 +17,8 @@ public class UnitModelWithHealth(IUnitModel unitModel, int maxHealth, int remain
 
     public bool IsDead() => RemainingHealth == 0;
     public bool IsFullHealth() => MaxHealth == RemainingHealth;
+    public int GetHealthWithoutBuff() => UnitModel.GetStats().Health;
+    public bool HasHealthBuff() => GetHealthWithoutBuff() < MaxHealth;
     public DefendingUnitDto ToDefendingUnitDto() =>
         new() { unitInfo = new(UnitModel), maxHp = MaxHealth, remainingHp = RemainingHealth, power = Power, isNpc = IsNpc };
 

@@ -165,7 +165,7 @@ public partial class UnitProgression
     }
 
     public HashSet<AItemId> GetAllItemsEquippedByUnits() =>
-        [.. _unitProgressionData.GetUnits().SelectMany(unit => unit.items.Values).Select(item => new ItemInstanceId(item))];
+        [.. _unitProgressionData.GetUnits().SelectMany(unit => unit.items.Values).Select(item => item.ToItemInstanceId())];
     public List<IItemModel> GetAllUnequippedItems() => _itemProgression.GetAllInventoryItems();
     public IUnitModel? GetUnitWithItemEquipped(AItemId itemId) =>
         _unitProgressionData.GetUnits().FirstOrDefault(unit => unit.HasItemEquipped(itemId)) is { } unit ? GetUnit(unit.unitId) : null;

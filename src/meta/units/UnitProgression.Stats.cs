@@ -71,8 +71,10 @@ public partial class UnitProgression
         .Where(unit => isUnitAllowed == null || isUnitAllowed(GetUnit(unit.unitId)))
         .Select(unit => GetPowerForUnit(unit.unitId)).OrderDescending().Take(amountOfUnits).Sum();
 
+    public int SortUnitsByPower(IUnitModel a, IUnitModel b) => b.GetPower().CompareTo(a.GetPower());
+
     public List<string> GetStrongestPlayerUnits(int amountOfUnits) =>
-        [.. GetUnlockedUnits().OrderByDescending(unit => unit.GetPower()).Take(amountOfUnits).Select(unit => unit.Id)];
+        [.. GetUnlockedUnits().Order(Comparer<IUnitModel>.Create(SortUnitsByPower)).Take(amountOfUnits).Select(unit => unit.Id)];
 
     public string? GetStrongestMachine() =>
         GetUnlockedUnitsAndMachines().Where(unit => unit.IsMachineOfWar()).MaxBy(unit => unit.GetPower())?.Id;

@@ -69,4 +69,13 @@ public class GuildDataTests
         Assert.True(guild.SetGuildMemberRole("1", GuildMemberRole.Leader));
         Assert.Equal([GuildMemberRole.CoLeader, GuildMemberRole.Leader, GuildMemberRole.Officer, GuildMemberRole.Member], guild.Members.Select(it => it.role));
     }
+
+    [Fact]
+    public void AMemberIsRemovedOnceAndItsBuffsAreCounted()
+    {
+        GuildState guild = Guild(GuildMemberRole.Leader, GuildMemberRole.Member);
+        foreach (string? buff in (string?[])["a", "b", "a", "", null]) guild.Members[1].AddBuffContribution(buff);
+        Assert.Equal([("a", 2), ("b", 1)], guild.Members[1].seasonBuffContributions!.Select(it => (it.Key, it.Value)));
+        Assert.Equal((true, false, 1), (guild.RemoveGuildMember("1"), guild.RemoveGuildMember("1"), guild.Members.Count));
+    }
 }

@@ -42,6 +42,26 @@ public class RewardTests
     }
 
     [Theory]
+    [InlineData("gems", "IsGemReward")]
+    [InlineData("dust", "IsDustReward")]
+    [InlineData("summoningToken", "IsSummonTokenReward")]
+    [InlineData("machinesOfWarToken_Chaos", "IsMachinesOfWarToken")]
+    [InlineData("xp_battlepass", "IsBattlePassXp")]
+    [InlineData("xp_seasonal", "IsSeasonalEventXp")]
+    [InlineData("book", "IsXpBook")]
+    [InlineData("tieredRewardPoints_a_b", "IsTieredReward")]
+    public void EachRewardAnswersToOneKindOnly(string name, string kind)
+    {
+        Reward it = _names.GetRewardBySpecificName(name, 3);
+        (string, bool)[] kinds =
+        [
+            ("IsGemReward", it.IsGemReward()), ("IsDustReward", it.IsDustReward()), ("IsSummonTokenReward", it.IsSummonTokenReward()), ("IsMachinesOfWarToken", it.IsMachinesOfWarToken()),
+            ("IsBattlePassXp", it.IsBattlePassXp()), ("IsSeasonalEventXp", it.IsSeasonalEventXp()), ("IsXpBook", it.IsXpBook()), ("IsTieredReward", it.IsTieredReward("a_b")),
+        ];
+        Assert.Equal([kind], kinds.Where(it => it.Item2).Select(it => it.Item1));
+    }
+
+    [Theory]
     [InlineData("gold_x")]
     [InlineData("")]
     [InlineData("Gold")]
@@ -117,7 +137,7 @@ public class RewardTests
         AItemId stack = new ItemInventoryId(new("sword"), new(2));
         Assert.Equal(stack, new ItemInventoryId(new("sword"), new(2)));
         Assert.NotEqual(stack, new ItemInventoryId(new("sword"), new(3)));
-        Assert.True(new ItemInstanceId(new(7)) == new ItemInstanceId(new(7)) && stack != null && stack != new ItemInstanceId(new(7)));
+        Assert.True(7.ToItemInstanceId() == new ItemInstanceId(new(7)) && stack != null && stack != 7.ToItemInstanceId());
         Assert.Equal("ConfigId: [ItemConfigId:null], Level: 1", new ItemInventoryId(default, new(1)).ToString());
     }
 }

@@ -117,6 +117,11 @@ public class QuestProgressionTests
         idle[1].wasReplacedByPlayer = true;
         var listener = Fake<IQuestProgressListener>.New();
         _quests.RegisterQuestProgressListener(listener.Object);
+        listener.On(nameof(IQuestProgressListener.HandleQuestProgressFinished), _ =>
+        {
+            _quests.UnregisterQuestProgressListener(listener.Object);
+            return null;
+        });
 
         _events.AppliedAnUpgrade();
         _events.AppliedAnUpgrade();
@@ -125,7 +130,7 @@ public class QuestProgressionTests
         Assert.Equal([new QuestChangeDto { questId = running.id, change = 3, amount = 3 }], _quests.ClaimQuestChanges());
         Assert.Empty(_quests.ClaimQuestChanges());
         Assert.Equal((0, 3), (chests.tasks[0].backendUnclaimedAmount, expired.tasks[0].backendUnclaimedAmount));
-        Assert.Equal(["HandleQuestProgressUpdated", "HandleQuestProgressUpdated", "HandleQuestProgressFinished", "HandleQuestProgressFinished"], listener.Calls.ConvertAll(call => call.Operation));
+        Assert.Equal(["HandleQuestProgressUpdated", "HandleQuestProgressUpdated", "HandleQuestProgressFinished"], listener.Calls.ConvertAll(call => call.Operation));
 
         _features.On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => false);
         Add("d");
@@ -281,9 +286,9 @@ public class QuestProgressionTests
     public void LevelsAreClaimedOneByOne()
     {
         _data.xp = 250;
-        Assert.Equal((250, 100, 100), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
+        Assert.Equal((250, 100, 0, 100), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetXpMissingForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
         Assert.NotNull(_quests.ClaimPendingQuestLevelUp());
-        Assert.Equal((150, 200, 300), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
+        Assert.Equal((150, 200, 50, 300), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetXpMissingForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
         Assert.Null(_quests.ClaimPendingQuestLevelUp());
         _data.xp = 1000;
         while (_quests.HasPendingQuestLevelUp()) _quests.ClaimPendingQuestLevelUp();
