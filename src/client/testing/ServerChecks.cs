@@ -106,7 +106,7 @@ internal static class ServerChecks
         foreach (var (what, growth) in _growths)
         {
             if (growth != null) local.Grow(heroes, growth);
-            else foreach (var id in heroes) local.Data.units.units[id].ApplyUpgrade(UpgradeToAdd);
+            else foreach (var id in heroes) player.UnitProgression.Cheat_ApplyUpgrade(id, UpgradeToAdd);
             Answer compared = new();
             player.DebugProgression.CompareUnitPowerWithServer(heroes, compared.Take);
             yield return compared.Wait($"the power of heroes with {what}");

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes many heroes as good as a test needs them. A server has tools of its own for that.</summary>
+/// <summary>Makes many heroes as good as a test needs them.</summary>
 public sealed class DebugUnitMenu : DebugPanel
 {
     private const string Everybody = "All", AsTheyAre = "As they are", None = "None";
@@ -16,7 +16,7 @@ public sealed class DebugUnitMenu : DebugPanel
 
     public override string Name => "Heroes";
     public override int Order => 12;
-    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+    public override bool IsThere => !IsInBattle;
 
     private IUnitProgression Units => Menus.Player.UnitProgression;
 
@@ -32,12 +32,39 @@ public sealed class DebugUnitMenu : DebugPanel
         new DebugNumber("Level of items", 1, 11, () => _growth.ItemLevel, level => _growth = _growth with { ItemLevel = level }),
         new DebugText(() => $"{Chosen.Count} heroes"),
         new DebugButton("Apply", Apply) { Note = "Nobody gets more than his rarity allows." },
+        new DebugHeading("All whom the player has"),
+        new DebugButton("One star more", () => Do(Units.Cheat_EvolveAll)), new DebugButton("As good as can be", () => Do(Units.Cheat_MaxOutAll)),
+        new DebugButton("All others join", () => Do(Units.Cheat_UnlockAll)),
         .. Chosen is not [var only] ? Array.Empty<DebugElement>() :
         [
+            .. Units.HasUnitUnlocked(only) ? NumbersOf(only) : [],
             new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
             new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
         ],
     ];
+
+    private IEnumerable<DebugElement> NumbersOf(string id)
+    {
+        var step = Units.GetCurrentProgressionIndex(id);
+        return
+        [
+            new DebugHeading("He alone"), new DebugNumber("His step", 0, Units.GetMaxProgressionLevel(id), () => Units.GetCurrentProgressionIndex(id), to => Do(() => Units.Cheat_UnitStatProgressionIndex(id, to))),
+            new DebugNumber("His level", 1, Units.GetMaxXpLevelForProgressionIndex(step, id).GetValue(), () => Units.GetXpForUnit(id).CurrentLevel.GetValue(), to => Do(() => Units.Cheat_UnitStatXpLevel(id, to))),
+            new DebugNumber("His rank", 1, Units.GetMaxRankForProgressionIndex(step, id) + 1, () => Units.GetRank(id) + 1, to => Do(() => Units.Cheat_UnitStatRank(id, to - 1))),
+            new DebugNumber("His active ability", 1, Most(), () => AbilityOf(true), to => Do(() => Units.Cheat_UnitStatActiveAbility(id, to))),
+            new DebugNumber("His passive ability", 1, Most(), () => AbilityOf(false), to => Do(() => Units.Cheat_UnitStatPassiveAbility(id, to))),
+            new DebugButton("His next upgrade", () => Do(() => Units.Cheat_ApplyUpgrade(id, Units.GetUpgradesForUnit(id).FindIndex(it => !it.Applied)))),
+        ];
+
+        int Most() => Units.GetMaxAbilityLevelForProgressionIndex(step, id).GetValue();
+        int AbilityOf(bool isPrimary) => Units.GetAbilityLevel(id, isPrimary, allowLockedLevelIfUnitIsUnlocked: true).GetValue();
+    }
+
+    private void Do(Action change)
+    {
+        change();
+        Menus.Refresh();
+    }
 
     private List<string> Ids => [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Order(StringComparer.Ordinal)];
 
@@ -61,7 +88,13 @@ public sealed class DebugUnitMenu : DebugPanel
     private void Apply()
     {
         var growth = _growth with { Step = _step == 0 ? null : _step - 1, Items = _items == 0 ? null : Enum.GetValues<ItemRarity>()[_items - 1] };
-        Local.Grow(Chosen, growth);
+        if (Local.Services.localBackend != null) Local.Grow(Chosen, growth);
+        else
+        {
+            string[] heroes = [.. Chosen];
+            Units.Grow(heroes, growth);
+            if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits(heroes, rarity, growth.ItemLevel);
+        }
         Menus.Refresh();
     }
 }

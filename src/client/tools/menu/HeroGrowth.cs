@@ -16,29 +16,23 @@ public static class HeroGrowthTools
     /// <summary>Heroes grow at once, or become less. Those who have not joined do.</summary>
     public static void Grow(this LocalPlayer player, IEnumerable<string> heroIds, HeroGrowth growth)
     {
-        foreach (var id in heroIds) player.Grow(id, growth);
+        string[] heroes = [.. heroIds];
+        player.Progression.UnitProgression.Grow(heroes, growth);
+        if (growth.Items is { } rarity)
+            foreach (var id in heroes) player.Equip(id, rarity, growth.ItemLevel);
         player.Progression.playerProgression.UpdatePowerLevelLocally();
         MadeUpPlayer.Claim(player.Progression);
         player.Keep();
     }
 
-    private static void Grow(this LocalPlayer player, string id, HeroGrowth growth)
+    /// <summary>All but what they wear.</summary>
+    public static void Grow(this IUnitProgression units, string[] heroIds, HeroGrowth growth)
     {
-        var units = player.Progression.UnitProgression;
-        if (!units.HasUnitUnlocked(id))
-        {
-            player.Progression.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, id, 1);
-            units.AscentOrEvolveOrUnlockUnit(id);
-        }
-        var hero = player.Data.units.units[id];
-        var step = hero.progressionIndex = Math.Clamp(growth.Step ?? hero.progressionIndex, 0, units.GetMaxProgressionLevel(id));
-        (hero.xp, hero.xpLevel, hero.rank) = (0, new(1), Math.Clamp(growth.Rank, 0, units.GetMaxRankForProgressionIndex(step, id)));
-        hero.upgrades.Clear();
-        units.GrantXpLocally(id, units.GetXpForUnit(id).MaxXpForNextLevels!.Take(growth.Level - 1).Sum());
-        Level ability = new(Math.Min(growth.Level, units.GetMaxAbilityLevelForProgressionIndex(step, id).GetValue()));
-        hero.primaryAbility = step >= units.ProgressionLevelNeededToUnlockPrimaryAbility(false) ? ability : Level.CreateLocked();
-        hero.secondaryAbility = step >= units.ProgressionLevelNeededToUnlockSecondaryAbility(false) ? ability : Level.CreateLocked();
-        if (growth.Items is { } rarity) player.Equip(id, rarity, growth.ItemLevel);
+        units.Cheat_EvolveUnits(heroIds, growth.Step ?? 0, allowDowngrading: growth.Step != null);
+        units.Cheat_XpLevelOnUnits(heroIds, growth.Level);
+        units.Cheat_ApplyRankToUnits(heroIds, growth.Rank);
+        units.Cheat_ActiveAbilityOnUnits(heroIds, growth.Level);
+        units.Cheat_PassiveAbilityOnUnits(heroIds, growth.Level);
     }
 
     private static void Equip(this LocalPlayer player, string id, ItemRarity rarity, int level)
