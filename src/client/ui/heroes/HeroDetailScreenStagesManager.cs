@@ -17,8 +17,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <summary>Of the place's width: as far a finger has to move for the next hero.</summary>
     private const float Enough = 0.16f;
 
-    /// <summary>A finger that rests turns the hero, to be seen from all sides. If it moves on then, the hero turns with it.</summary>
-    private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f;
+    /// <summary>A finger that rests turns the hero, to be seen from all sides, and if it moves on then, the hero turns with it. Let go, he faces the player again.</summary>
+    private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f, SecondsToTurnBack = 0.2f;
 
     private static readonly Color Ambient = new(0.42f, 0.50f, 0.86f), DarkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood Dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
@@ -82,14 +82,27 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     }
 
     public void OnPointerDown(PointerEvent e) => (_pressedAt, _hasTurned) = (Clock.RealNow, false);
-    public void OnPointerUp(PointerEvent e) => _pressedAt = null;
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        (_pressedAt, _speed) = (null, 0);
+        if (_hasTurned) TurnBack();
+    }
+
+    /// <summary>To the front, the short way.</summary>
+    private void TurnBack()
+    {
+        if (_current is not { } unit) return;
+        unit.Transform.LocalAngles = new(0, MathF.IEEERemainder(unit.Transform.LocalAngles.Y, 360), 0);
+        Tween.To(unit, () => unit.Transform.LocalAngles, angles => unit.Transform.LocalAngles = angles, Vector3.Zero, SecondsToTurnBack, Ease.CubicOut);
+    }
 
     protected override void OnFrame()
     {
         var isTurning = !_isDragged && Clock.RealNow - _pressedAt > RestSeconds;
         _hasTurned |= isTurning;
-        if (_current == null || !isTurning && _speed < 1) return;
-        _speed += ((isTurning ? DegreesPerSecond : 0) - _speed) * MathF.Min(1, Clock.Delta * Softness);
+        if (_current == null || !isTurning) return;
+        _speed += (DegreesPerSecond - _speed) * MathF.Min(1, Clock.Delta * Softness);
         _current.Transform.LocalAngles += new Vector3(0, _speed * Clock.Delta, 0);
     }
 

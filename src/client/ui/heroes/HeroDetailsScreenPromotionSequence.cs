@@ -12,24 +12,28 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
     private const float Length = 3.2f, Arrival = 0.45f, Leaving = 2.7f;
 
     private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!, _onFinished = null!;
+    private Func<string> _maxRankTerm = null!;
     private TimelinePlayer _timeline = null!;
     private RectTransform _stage = null!, _middle = null!, _rank = null!;
     private CanvasGroup _group = null!;
+    private Image _sign = null!;
     private TextLabel _name = null!, _more = null!;
 
     /// <param name="stage">Where the hero stands.</param>
+    /// <param name="maxRankTerm">What to say at the hero's last rank.</param>
     /// <param name="onFinished">What the rank has brought is no news any more.</param>
-    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, RectTransform stage, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
+    public static HeroDetailsScreenPromotionSequence Create(
+        EngineObject page, RectTransform stage, Func<string> maxRankTerm, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
     {
         var blocker = Shape.New<RectTransform>("Promotion", "", page).Stretch();
         var it = blocker.SceneObject.Add<HeroDetailsScreenPromotionSequence>();
         (it._onShowPromotionStatBonus, it._onShowNewRankAndUpgrades, it._onUpdatePower, it._onFinished) = (onShowPromotionStatBonus, onShowNewRankAndUpgrades, onUpdatePower, onFinished);
         it._group = blocker.SceneObject.Add<CanvasGroup>();
         var middle = At(Shape.New<RectTransform>("Middle", "", blocker), Align.MiddleCenter, 0, 0, 0, 0);
-        (it._stage, it._middle) = (stage, middle);
+        (it._stage, it._middle, it._maxRankTerm) = (stage, middle, maxRankTerm);
         Light("gold/70", middle, Align.MiddleCenter, 0, 0, 1100, 1100, "rays").Spin();
         it._rank = Panel("plate.gold", middle, Align.MiddleCenter, 0, 0, 300, 270).RectTransform;
-        Sign("medal", "text", it._rank, Align.MiddleCenter, 0, 4, 170);
+        it._sign = Sign("medal", "text", it._rank, Align.MiddleCenter, 0, 4, 170);
         Panel("pill", middle, Align.MiddleCenter, 0, -242, 640, 180);
         it._name = Text("", "display", middle, Align.MiddleCenter, 0, -210, 900, 110, Align.MiddleCenter).Rim(5).In("gold");
         it._more = Text("", "body.center", middle, Align.MiddleCenter, 0, -290, 900, 44, Align.MiddleCenter).Rim();
@@ -43,9 +47,10 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
 
     public void Show(int newRank, bool hasNextRank)
     {
+        (_sign.Sprite, _sign.Color) = KalnVisuals.RankSprite(newRank);
         _name.Say(KalnLocalization.Units.RankNameTerm(newRank));
         if (hasNextRank) _more.Say("UI/HeroDetailsScreen_NewUpgrades", ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
-        else _more.Say("UI/HeroDetailsScreen_MaxRank");
+        else _more.Say(_maxRankTerm());
         SceneObject.SetActive(true);
         _timeline.Stop();
         _timeline.Play();

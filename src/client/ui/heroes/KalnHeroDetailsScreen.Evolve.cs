@@ -50,8 +50,7 @@ public sealed partial class KalnHeroDetailsScreen
             var widget = _evolveCostWidgets.Add();
             widget.Show(
                 cost.Category, cost.Id!, owned, new() { SecondAmount = cost.Amount, AmountColor = Theme.Color(owned >= cost.Amount ? "green+25" : "enemy+35") },
-                // What is there need not be found.
-                owned >= cost.Amount ? null : () => ShowWhereToFindResourcePopup(cost.Category, cost.Id!));
+                () => ShowWhereToFindResourcePopup(cost.Category, cost.Id!));
             _shownCosts.Add(widget);
         }
         ShowNextStepGains(isPending);

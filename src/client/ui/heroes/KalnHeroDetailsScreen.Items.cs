@@ -16,9 +16,11 @@ public sealed partial class KalnHeroDetailsScreen
     private WidgetList<AbilityWidget> _abilityWidgets = null!;
     private AbilityWidget? _activeAbilityWidget, _passiveAbilityWidget;
     private SceneObject _items = null!, _machine = null!;
+    private bool _equippedItemDirty;
 
     public void RefreshItems()
     {
+        MarkEquippedItemClean();
         if (_currentUnit.IsMachineOfWar()) return;
         foreach (var slot in _itemSlots)
         {
@@ -27,6 +29,15 @@ public sealed partial class KalnHeroDetailsScreen
         }
         foreach (var worn in _currentUnit.GetItems())
             if (_player.itemProgression.GetItem(worn.ItemId) is { } item) _itemSlots[(int)worn.Slot].ShowItem(item);
+    }
+
+    /// <summary>An item was changed while something lay over the page.</summary>
+    public void MarkEquippedItemDirty() => _equippedItemDirty = true;
+    public void MarkEquippedItemClean() => _equippedItemDirty = false;
+
+    public void ResolveDirtyItem()
+    {
+        if (_equippedItemDirty) RefreshWorn();
     }
 
     public void RefreshAbilities()

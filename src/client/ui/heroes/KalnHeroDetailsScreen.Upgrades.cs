@@ -123,6 +123,19 @@ public sealed partial class KalnHeroDetailsScreen
         return null;
     }
 
+    /// <summary>For automated play.</summary>
+    /// <returns>None when all are put in.</returns>
+    public UnitUpgrade? Debug_OpenFirstUnappliedUpgrade()
+    {
+        foreach (var (i, upgrade) in _currentUnit.GetUpgrades().Index())
+        {
+            if (upgrade.Applied) continue;
+            _upgrades[i].HandleOnTapped();
+            return upgrade;
+        }
+        return null;
+    }
+
     /// <summary>The command calls back with <see cref="PlayPromotionTimeline"/> before it returns.</summary>
     public void HandleOnPromoteTapped()
     {
@@ -165,7 +178,7 @@ public sealed partial class KalnHeroDetailsScreen
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tell(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
-        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, ShowNewRank, RefreshPower, RefreshEvolveCosts);
+        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, () => MaxRankTerm, RefreshStats, ShowNewRank, RefreshPower, RefreshEvolveCosts);
     }
 
     /// <summary>The next level opens upgrades of the new rank.</summary>

@@ -24,10 +24,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private IUnitModel _currentUnit = null!;
     private PageStage _stage = null!;
 
-    /// <summary>Whoever is seen after so many steps to either side.</summary>
-    private IReadOnlyList<IUnitModel> _after = [], _before = [];
-
-    /// <summary>Grows and shrinks without bound as the player turns over; 0 is whoever the page was opened for.</summary>
+    /// <summary>Grows and shrinks without bound as the player turns over.</summary>
     private int _page;
     private int _turned;
     private HeroDetailScreenStagesManager _stages = null!;
@@ -55,16 +52,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public IUnitModel GetCurrentUnit() => _currentUnit;
 
     /// <summary>Comes before the page shows itself.</summary>
-    public void OpenAt(HeroDetailsPlace place)
-    {
-        (_unitModels, _page) = (place.SortedModels, 0);
-        var isLocked = _unitModels[place.ModelIndex].IsLocked();
-        // In both directions those of the player's own come first, all of them, and then those who are missing.
-        List<IUnitModel> others = [.. _unitModels.Where(unit => unit.IsLocked() != isLocked)];
-        List<IUnitModel> after = [.. _unitModels.Skip(place.ModelIndex).Concat(_unitModels.Take(place.ModelIndex)).Where(unit => unit.IsLocked() == isLocked)];
-        _after = [.. after, .. others];
-        _before = [after[0], .. after.Skip(1).Reverse(), .. others.AsEnumerable().Reverse()];
-    }
+    public void OpenAt(HeroDetailsPlace place) => (_unitModels, _page) = (place.SortedModels, place.ModelIndex);
 
     protected internal override object? Subject => _currentUnit.Id;
 
@@ -165,7 +153,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
-        foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_after.Count > 1);
+        foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_unitModels.Count > 1);
         ShowHeader();
         ShowPanels();
         if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon) (_currentUnit.IsLocked() ? _traitsOfLocked : _currentUnit.IsMachineOfWar() ? _traitsOfMachine : _traits).Add().Show(_currentUnit, withAbilities: true);
@@ -192,8 +180,14 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         base.HideInternal();
     }
 
-    /// <summary>After the last hero follows the first.</summary>
-    private IUnitModel GetUnitAt(int page) => page < 0 ? _before[-page % _before.Count] : _after[page % _after.Count];
+    protected override void EnableRenderingInternal()
+    {
+        base.EnableRenderingInternal();
+        ResolveDirtyItem();
+    }
+
+    /// <summary>In the order of the list that the player came from. After the last hero follows the first.</summary>
+    private IUnitModel GetUnitAt(int page) => _unitModels[(page % _unitModels.Count + _unitModels.Count) % _unitModels.Count];
 
     private void Turn(int by)
     {

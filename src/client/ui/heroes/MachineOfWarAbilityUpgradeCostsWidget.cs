@@ -11,6 +11,7 @@ namespace KalnClient;
 public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
 {
     private const float IngredientSize = 132;
+    private const float SecondsToRise = 1.1f;
     private const int Whole = 100;
 
     private IWidgetOwner _owner = null!;
@@ -19,7 +20,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
     private IFlyoutManager _flyoutManager = null!;
     private Action _requestRefreshCallback = null!;
     private Image _ground = null!, _sign = null!;
-    private TextLabel _name = null!, _levelText = null!, _maxLevel = null!;
+    private TextLabel _name = null!, _levelText = null!, _levelDiff = null!, _maxLevel = null!;
     private Localize _title = null!;
     private SceneObject _costs = null!;
     private CostButton _costButton = null!;
@@ -46,6 +47,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         it._name = Text("", "title", words);
         it._title = Text("", "body", words).In("gold+30").SceneObject.Add<Localize>();
         it._levelText = Text("", "heading", head).In("gold");
+        it._levelDiff = Text("", "heading", it._levelText, Align.MiddleCenter, 0, 0, 120, 60, Align.MiddleCenter).Rim().In("green+15");
         it._maxLevel = Text("UI/HeroDetailsScreen_MachineMaxLevel", "body", stack);
         it._progress = Progress(Row(stack), "bar.fill.gold", 16);
         var costs = Row(stack, 18);
@@ -133,11 +135,20 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
             case OperationRequirements.Ready:
                 _viewCommandExecutor.UpgradeUnitAbility(_unit.Id, _isPrimaryAbility);
                 _levelText.Pop(0, 1.8f);
+                AbilityLevelFlyout();
                 break;
             case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
                 _flyoutManager.ShowGenericMessage(KalnLocalization.Ui.HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout, _costButton.SceneObject);
                 break;
         }
+    }
+
+    private void AbilityLevelFlyout()
+    {
+        _levelDiff.Text = "+1";
+        _levelDiff.RectTransform.AnchoredPosition = new(0, 40);
+        Tween.To(_levelDiff, () => _levelDiff.RectTransform.AnchoredPosition, at => _levelDiff.RectTransform.AnchoredPosition = at, new Vector2(0, 100), SecondsToRise, Ease.CubicOut)
+            .OnDone(() => _levelDiff.Text = "");
     }
 
     private void HandleOnResourceTapped(ResourceAmount resource) =>

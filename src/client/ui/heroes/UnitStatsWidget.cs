@@ -41,7 +41,10 @@ public sealed class UnitStatsWidget : Behaviour
         it._critical = Tell("star", "gold", "UI/Unit_Critical", it.ExplainCritical);
         it._block = Tell("castle", "text", "UI/Unit_Block", it.ExplainBlock);
         for (var i = 0; i < Weapons; i++)
-            it._weapons[i] = Tell("target", "text", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
+        {
+            var weapon = i;
+            it._weapons[i] = Tell("target", "text", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons?.Skip(weapon).Take(1) ?? [], it._stats.Damage, it._traits));
+        }
         return it;
 
         KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) => KalnHeroDetailsScreenStat.Create(sign, color, name, description, numbers);

@@ -77,8 +77,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
 
         static int Rank(ItemEquipmentStatus status) => status switch
         {
-            ItemEquipmentStatus.Unequipped_canBeEquipped => 0, ItemEquipmentStatus.Unequipped_cantBeEquipped_progressionLevelTooLow => 2,
-            ItemEquipmentStatus.AlreadyEquippedByOtherUnit => 3, _ => 1,
+            ItemEquipmentStatus.Unequipped_canBeEquipped => 0, ItemEquipmentStatus.AlreadyEquippedByOtherUnit => 3, _ => status.IsItemMissing() ? 1 : 2,
         };
     }
 

@@ -24,7 +24,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private TextLabel _heroTitle = null!, _heroDescription = null!;
     private RectProgressBar _progress = null!;
     private Localize _ascendToRandomItem = null!;
-    private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!, _goal = null!;
+    private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!, _goal = null!, _next = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!, _ahead = null!;
     private WidgetList<FactionWidget> _factions = null!;
 
@@ -76,12 +76,13 @@ internal sealed class ItemUpgradePanel : Behaviour
         _upgradeButton.Show([.. Item.UpgradeCosts().Select(cost => Cost.Of(cost, Player.resourceProgression))]);
         _upgradeButton.ShowReady(Item.CanUpgrade() == OperationRequirements.Ready);
         var (level, last) = (Item.Level().GetValue(), Item.MaxLevel().GetValue());
+        _next.Add().Init(null).Show(Item.GetNextLevelItemModel()!, options: Plain | ItemWidget.Options.HightlightLevel);
         _road.SetActive(!isLegendary);
         if (!isLegendary)
         {
             ShowSilhouette(_goal);
             // Only that takes weeks to gather.
-            if (Item.AscensionCosts().Find(cost => cost.Category == ResourceCategory.ItemAscensionResource) is { Amount: > 0 } later) _ahead.Add().Show(later);
+            if (Item.AscensionCosts_AscensionResource() is { Amount: > 0 } later) _ahead.Add().Show(later);
         }
         _progress.Init(last - 1);
         _progress.ImmediatelySetValue(level - 1);
@@ -114,7 +115,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     {
         var rarity = Item.Rarity() + 1;
         place.Add().Init((widget, _, _) => _menus.TooltipManager.ShowDescription(
-            widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity))).Show(Item.ItemType(), rarity, Plain);
+            widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity))).Show(new MysteryItemModel(1, rarity, Item.ItemType()), options: Plain);
     }
 
     private void HandleOnUpgradeItemButtonPressed()
@@ -152,8 +153,10 @@ internal sealed class ItemUpgradePanel : Behaviour
         var upgrade = Stack(stack, 20);
         _upgradeAvailable = upgrade.SceneObject;
         var way = Row(upgrade, 20);
-        (way.ChildAlignment, _road) = (Align.MiddleCenter, way.SceneObject);
+        way.ChildAlignment = Align.MiddleCenter;
+        _next = new(_popup, Row(way), GoalSize, GoalSize);
         var road = Stack(way, 8).Grow();
+        _road = road.SceneObject;
         _ahead = new(_popup, Row(way), GoalSize, GoalSize);
         _goal = new(_popup, Row(way), GoalSize, GoalSize);
         _progress = Progress(road, "bar.fill.gold", 26);

@@ -38,6 +38,11 @@ public sealed class ItemWidget : PoolableWidget
     /// <param name="isPreview">The player does not have it yet.</param>
     public void Show(IItemModel item, int amount = 1, bool isAmountVariable = false, bool isPreview = false, Options options = Options.None, bool isEquipped = false)
     {
+        if (item is MysteryItemModel)
+        {
+            ShowMystery(item, options);
+            return;
+        }
         _item = item;
         ShowState(amount <= 1 ? item.Amount : amount, isAmountVariable, options, isEquipped);
         _tile.Show(KalnVisuals.ItemSprite(item), (Rarity)(int)item.Rarity(), isThere: !options.HasFlag(Options.ShowGrey));
@@ -51,11 +56,11 @@ public sealed class ItemWidget : PoolableWidget
     }
 
     /// <summary>One that is not known yet: of this kind and rarity.</summary>
-    public void Show(ItemType itemType, ItemRarity rarity, Options options = Options.None)
+    private void ShowMystery(IItemModel item, Options options)
     {
         _item = null;
         ShowState(0, false, options, false);
-        _tile.Show(KalnVisuals.ItemSprite(itemType, rarity), (Rarity)(int)rarity);
+        _tile.Show(KalnVisuals.ItemSprite(item.ItemType(), item.Rarity()), (Rarity)(int)item.Rarity());
         _tile.Darken();
         (_unknown.Text, _level.Text) = ("?", "");
         ShowDust(false);

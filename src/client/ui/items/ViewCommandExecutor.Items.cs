@@ -45,6 +45,7 @@ public sealed partial class ViewCommandExecutor
         {
             case OperationRequirements.Ready:
                 var upgraded = menus.Player.itemProgression.UpgradeItem(item.ItemId!);
+                menus.heroDetails.Try(page => page.MarkEquippedItemDirty());
                 menus.Refresh();
                 return upgraded;
             case OperationRequirements.MissingResources:
@@ -120,6 +121,7 @@ public sealed partial class ViewCommandExecutor
             (inboxItemId, itemConfigId, unitId) =>
             {
                 var item = items.ClaimAscendItem(inboxItemId, itemConfigId, unitId!);
+                menus.heroDetails.Try(page => page.MarkEquippedItemDirty());
                 menus.Refresh();
                 onConfirmAction?.Invoke(item);
             });

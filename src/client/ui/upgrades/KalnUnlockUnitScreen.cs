@@ -23,7 +23,8 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
     private WidgetList<FactionWidget> _faction = null!;
     private WidgetList<TraitWidget> _traits = null!;
 
-    public void Show(IUnitModel unit)
+    /// <param name="isFake">Only looks like it: nobody joins.</param>
+    public void Show(IUnitModel unit, bool isFake = false)
     {
         Begin(unit);
         var rarity = unit.GetRarity() ?? UnitRarity.Common;
@@ -42,7 +43,7 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
             if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
         foreach (var ability in unit.GetFurtherAbilities()) _traits.Add().Show(unit, ability);
         Present("UI/NewHero_Title", rarity, () => SoundPlayer.Instance?.OnHeroUnlock());
-        ViewCommandExecutor.EvolveUnit(unit.Id);
+        if (!isFake) ViewCommandExecutor.EvolveUnit(unit.Id);
     }
 
     protected override void Build()

@@ -48,7 +48,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         List<Reward> items = [.. context.unequippedItems?.Select(it => Reward.ForItem(it.itemId!, it.amount)) ?? []];
         IEnumerable<Reward>[] kinds =
         [
-            rewards.Where(it => it.Type == RewardType.XpBook || it.ResourceCategory is ResourceCategory.Global or ResourceCategory.Shards or ResourceCategory.machinesOfWarToken),
+            rewards.Where(it => it.IsXpBook() || it.IsMachinesOfWarToken() || it.ResourceCategory is ResourceCategory.Global or ResourceCategory.Shards),
             rewards.Where(it => it.ResourceCategory?.IsAbilityToken() == true).OrderByDescending(it => it.ResourceCategory),
             rewards.Where(it => it.ResourceCategory?.IsHeroAscensionOrb() == true).OrderByDescending(it => it.ResourceCategory),
             rewards.Where(it => it.Type == RewardType.Upgrade).OrderByDescending(it => _upgradeProgression.GetRarityOf(it.Id!)),

@@ -57,7 +57,7 @@ public sealed partial class ViewCommandExecutor
         });
     }
 
-    public void CheatShowUnlockUnitScreen(IUnitModel unit) => Celebrate(() => OpenUnlockScreen(unit));
+    public void CheatShowUnlockUnitScreen(IUnitModel unit) => Celebrate(() => OpenUnlockScreen(unit, isFake: true));
 
     /// <summary>Whoever has nothing to rise by is not celebrated.</summary>
     public void ShowEvolveUnitScreenIfNecessary(IUnitModel unit, bool allowUndo, Action? onScreenStartedClosing) => Celebrate(() =>
@@ -159,13 +159,13 @@ public sealed partial class ViewCommandExecutor
         return news;
     }
 
-    private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit)
+    private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit, bool isFake = false)
     {
         // Somebody may have been told twice. Whatever pays for the hero counts, also shards of an event.
-        if (!menus.Player.UnitProgression.IsPendingUnlock(unit.Id)) return null;
+        if (!isFake && !menus.Player.UnitProgression.IsPendingUnlock(unit.Id)) return null;
         var screen = menus.unlockUnit.Get()!;
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
-        screen.Show(unit);
+        screen.Show(unit, isFake);
         return screen;
     }
 

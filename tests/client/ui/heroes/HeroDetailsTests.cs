@@ -38,23 +38,24 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundOwnOnesFirst()
+    public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundInItsOrder()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
         _world.Wait();
+        menus.heroCollection.Get()!.SwitchSortMode(KalnHeroCollectionScreen.SortMode.ByPower);
+        _world.Wait();
         var cards = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower)).Select(unit => unit.Id).ToArray();
-        var own = menus.Player.UnitProgression.GetUnlockedUnits().Count;
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + cards[0]);
         var page = menus.heroDetails.Get()!;
         Assert.Equal(cards[0], page.GetCurrentUnit().Id);
         List<string> seen = [];
-        for (var i = 0; i < own; i++)
+        for (var i = 0; i < 3; i++)
         {
             _world.Tap("left");
             seen.Add(page.GetCurrentUnit().Id);
         }
-        Assert.Equal([.. cards[1..own].Reverse(), cards[^1]], seen);
-        for (var i = 0; i < own; i++) _world.Tap("right");
+        Assert.Equal([cards[^1], cards[^2], cards[^3]], seen);
+        for (var i = 0; i < 3; i++) _world.Tap("right");
         Assert.Equal(cards[0], page.GetCurrentUnit().Id);
         _world.Tap("right");
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
@@ -65,16 +66,16 @@ public sealed class HeroDetailsTests : IDisposable
         Swipe(200);
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
         var place = SceneObject.FindAll<ParallaxingRotation>().Single().Transform.Parent!;
-        Swipe(-200, restSeconds: 0.5f);
+        Swipe(-200, restSeconds: 0.5f, () => Assert.InRange(place.LocalAngles.Y, 100, 150));
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
-        Assert.InRange(place.LocalAngles.Y, 100, 150);
+        Assert.Equal(0, place.LocalAngles.Y);
         page.HandleOnBackButtonPressed();
         _world.Wait();
         Assert.True(page.IsHidden());
     }
 
     /// <param name="restSeconds">A finger that rests first turns the hero.</param>
-    void Swipe(float by, float restSeconds = 0)
+    void Swipe(float by, float restSeconds = 0, Action? beforeRelease = null)
     {
         var stages = SceneObject.FindAll<HeroDetailScreenStagesManager>().Single();
         PointerEvent finger = new() { PressPosition = new(270, 600), Position = new(270, 600) };
@@ -87,6 +88,7 @@ public sealed class HeroDetailsTests : IDisposable
             stages.OnDrag(finger);
             _world.Wait(0.1f);
         }
+        beforeRelease?.Invoke();
         stages.OnEndDrag(finger);
         stages.OnPointerUp(finger);
         _world.Wait();
@@ -179,7 +181,7 @@ public sealed class HeroDetailsTests : IDisposable
         _world.Wait(2);
         Assert.Equal(1, unit.GetRank());
         Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_Promote"));
-        Assert.False(unit.GetUpgrades()[0].Applied);
+        Assert.Equal(unit.GetUpgrades()[0], page.Debug_OpenFirstUnappliedUpgrade());
     }
 
     [Fact]

@@ -15,9 +15,15 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     private LongList<WrappedHeroWidget, HeroWidgetData> _cards;
     private string _factionId;
 
-    public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked)
+    /// <param name="strangers">So many places wait for heroes who are still to come, before those of machines.</param>
+    public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked, int strangers, Action<HeroWidgetData, IUnitModel> onStrangerTapped)
     {
         Show(units, card, KalnLocalization.Units.FactionNameTerm(factionId));
+        if (strangers > 0)
+        {
+            var empty = Enumerable.Range(0, strangers).Select(_ => new HeroWidgetData { onHeroTapped = onStrangerTapped, buttonSoundType = ButtonSoundGlobalConfigType.General });
+            _cards.Show([.. units.Where(unit => !unit.IsMachineOfWar()).Select(card), .. empty, .. units.Where(unit => unit.IsMachineOfWar()).Select(card)]);
+        }
         _factionId = factionId;
         FactionIcon.SceneObject.SetActive(true);
         FactionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);

@@ -24,7 +24,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     internal const string KALN_HERO_COLLECTION_SORT_MODE_KEY = "kaln.herocollection.sortmode";
     internal const string SearchField = "Search";
     internal const float CardWidth = 245, CardHeight = CardWidth * WrappedHeroWidget.Shape;
-    private const int Ready = 2;
+    private const int Ready = 2, MIN_FACTION_CHARACTERS = 5;
 
     private UserProgression _player = null!;
     private State _state = null!;
@@ -32,6 +32,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private Button _items = null!;
     private EnterElderShopButton _elderShop = null!;
     private InputField _search = null!;
+    private SceneObject _cheats = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _nobody = null!, _shared = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
@@ -54,7 +55,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 
     /// <summary>The last choice counts, also after a restart.</summary>
-    public SortMode GetExpectedSortMode() => Enum.TryParse(Preferences.Get(KALN_HERO_COLLECTION_SORT_MODE_KEY), out SortMode mode) && Enum.IsDefined(mode) && mode != SortMode.None ? mode : SortMode.ByPower;
+    public SortMode GetExpectedSortMode() => Enum.TryParse(Preferences.Get(KALN_HERO_COLLECTION_SORT_MODE_KEY), out SortMode mode) && Enum.IsDefined(mode) && mode != SortMode.None ? mode : SortMode.ByFaction;
 
     public void SwitchSortMode(SortMode sortMode)
     {
@@ -114,7 +115,10 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sorting.Grow();
         _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box").TellWhyNot(WhyNoInventory);
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
-        _search = Shape.New<InputField>(SearchField, "input", Body);
+        var cheats = Row(Body, 12);
+        _cheats = cheats.SceneObject;
+        _search = Shape.New<InputField>(SearchField, "input", cheats).Grow();
+        Act("Raise heroes", "button", cheats, Cheat_OpenUnitMenu);
         _search.Changed.Add(_ => Refresh());
         var list = Scroll(Body, PageLayout.Width, 20);
         // Dots stand out over the first cards and those at the right edge.
@@ -138,7 +142,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, waiting.Level == ImprovementLevel.Green ? waiting.amount : 0));
         // Developers have all heroes there are, and know them by their ids.
         var canSearch = Menus.Settings.IsCheatModeEnabled();
-        _search.SceneObject.SetActive(canSearch);
+        _cheats.SetActive(canSearch);
         if (canSearch) (units, ready) = (units.FindAll(IsSearched), ready.FindAll(IsSearched));
         _sortedUnits = [];
         _cards.Clear();
@@ -178,7 +182,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
         {
             List<IUnitModel> members = [.. faction];
-            Add().Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key));
+            var strangers = _search.Text == "" ? Math.Max(0, MIN_FACTION_CHARACTERS - members.Count(unit => !unit.IsMachineOfWar())) : 0;
+            Add().Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key), strangers, HandleOnEmptyPortraitTapped);
             _sortedUnits.AddRange(members);
         }
     }
@@ -207,6 +212,11 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (HasStage && unit.Id != _chosen?.Id) Choose(unit);
         else SelectUnit(unit);
     }
+
+    /// <summary>Who that will be nobody knows yet.</summary>
+    private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, data.Widget.SceneObject);
+
+    private void Cheat_OpenUnitMenu() => Menus.debugSettingsMenu.Get()!.Show<DebugUnitMenu>();
 
     private void Choose(IUnitModel unit)
     {
