@@ -50,11 +50,12 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     /// <summary>Each faction of bosses has its line-up. Who must not fight against a new one is replaced.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
-        var deployable = GetUnlockedUnits();
-        if (Units.GetBattleLineup(FactionLineupKey) is { Length: > 0 } last) return [.. last.Where(deployable.Contains)];
+        if (Units.GetBattleLineup(FactionLineupKey) is { Length: > 0 } last) return [.. last.Where(IsUnitDeployable)];
         var usual = Units.GetBattleLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY) is { Length: > 0 } other ? other : Units.GetBattleLineup(UsualLineup) ?? [];
-        return [.. usual.Concat(StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id))).Where(deployable.Contains).Distinct().Take(lineupIndex)];
+        return [.. usual.Concat(StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id))).Where(IsUnitDeployable).Distinct().Take(lineupIndex)];
     }
+
+    private bool IsUnitDeployable(string unitId) => Boss.IsDeployableUnit(encounterIndex, unitId);
 
     public override string GetBattleMachineOfWarLineup() =>
         Units.GetBattleMachineOfWarLineup(FactionLineupKey) is { Length: > 0 } machine ? machine : Units.GetBattleMachineOfWarLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY);

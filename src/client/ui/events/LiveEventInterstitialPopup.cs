@@ -221,11 +221,12 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         _sign.Sprite = sign ?? Theme.Icon("star");
         _currentAmount.Text = Numbers.Write(currentAmount);
         var hasNext = false;
-        foreach (var (reward, cost) in rewards)
+        var all = rewards.ToList();
+        foreach (var (i, (reward, cost)) in all.Index())
         {
             var isNext = !hasNext && cost > currentAmount;
             hasNext |= isNext;
-            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", IsTotal: true));
+            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", i == all.Count - 1, IsTotal: true));
         }
         AnimateShow();
         _scroll.FitHeight(Most);
@@ -253,5 +254,5 @@ public sealed partial class ViewCommandExecutor
         menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke(), about);
 
     public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
-        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke());
+        ShowMilestoneRewardsPopup(rewards.ConvertAll(it => it.ToPossibleReward()), currentAmount, getEventPointSprite, null);
 }

@@ -102,7 +102,7 @@ public sealed class EditGuildWidget : PoolableWidget
         _onGuildEdited = callback;
         _nameInput.SetSilently(guildState.Name ?? "");
         _descriptionInput.SetSilently(guildState.Description ?? "");
-        ShowEmblem(guildState.EmblemId ?? GuildProgression.DEFAULT_EMBLEM_ID);
+        ShowEmblem(guildState.EmblemId ?? Player.guildProgression.GetDefaultEmblemId());
         ShowCountry(guildState.CountryCode ?? "");
         KalnLocalization.Guilds.CreatePopup.NameDescriptionInfo(InfoLabel);
         _nameChangeInfoText.In("muted");

@@ -90,9 +90,10 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
     /// <param name="IsEndless">It can be earned again and again.</param>
     /// <param name="CostIcon">The sign of what it takes.</param>
     /// <param name="CostPicture">In the sign's place, for things of an event.</param>
+    /// <param name="IsLast">No arrow leads on.</param>
     /// <param name="IsTotal">What the rewards before it have taken counts as well.</param>
     public sealed record ViewData(
-        Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false, ChestId? Chest = null, Sprite? CostPicture = null);
+        Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsLast = true, bool IsTotal = false, ChestId? Chest = null, Sprite? CostPicture = null);
 
     private const float Tile = 150;
 
@@ -101,7 +102,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 
     private Image _ground = null!, _cost = null!;
     private RectTransform _place = null!;
-    private SceneObject _tick = null!, _again = null!;
+    private SceneObject _tick = null!, _again = null!, _arrow = null!;
     private TextLabel _amount = null!;
     private bool _isTotal;
 
@@ -116,6 +117,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         else reward.Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
         _tick.SetActive(viewData.Collected);
         _again.SetActive(viewData.IsEndless);
+        _arrow.SetActive(!viewData.IsLast);
         _amount.Text = $"{(viewData.IsTotal ? "" : "+")}{Numbers.Write(viewData.TotalSummonAmountRequired)}";
     }
 
@@ -130,6 +132,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
             var (reward, chest) = ((content as PossibleDropTableReward)?.PossibleReward.Reward, (content as PossibleChestReward)?.ChestId);
             if (model == null || reward == null && chest == null) continue;
             var isNext = !model.IsClaimed() && (rewards.Count == 0 || rewards[^1].Collected);
+            if (rewards.Count > 0) rewards[^1] = rewards[^1] with { IsLast = false };
             rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed(), costIcon, Chest: chest));
         }
         return rewards;
@@ -146,6 +149,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _amount = Text("", "number", below);
         _again = Sign("turn", "gold", below, 36).SceneObject;
         _tick = Tick(this, Align.UpperRight, -8, -8).SceneObject;
+        _arrow = Sign("right", "gold", this, Align.MiddleRight, 28, 0, 40).SceneObject;
     }
 }
 

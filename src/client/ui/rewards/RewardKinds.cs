@@ -97,7 +97,7 @@ internal static class RewardKinds
         [RewardType.Subscription] = hidden,
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
-            (it, _) => Thing("badge", it.Id switch { Reward.BattlePassXpId => Rarity.Legendary, Reward.SeasonalEventXpId => Rarity.Epic, Reward.WavesXpId => Rarity.Uncommon, _ => Rarity.Rare }))
+            (it, _) => Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsSeasonalEventXp() ? Rarity.Epic : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare))
         {
             IsNamedOnTile = true,
         },

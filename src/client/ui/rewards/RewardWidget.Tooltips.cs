@@ -34,7 +34,7 @@ public sealed partial class RewardWidget
     {
         if (reward.Type == RewardType.Item && player != null)
         {
-            var item = int.TryParse(reward.Id, out var number) ? player.itemProgression.GetItem(new ItemInstanceId(new(number))) : player.itemProgression.GetItem(new ItemConfigId(reward.Id));
+            var item = int.TryParse(reward.Id, out var number) ? player.itemProgression.GetItem(number.ToItemInstanceId()) : player.itemProgression.GetItem(new ItemConfigId(reward.Id));
             if (item != null) tooltips.ShowItemInfo(source, ArrowPosition.Down, item);
             return;
         }

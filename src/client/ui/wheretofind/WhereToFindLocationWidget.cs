@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Engine.Views;
 using KalnCore;
@@ -46,12 +47,13 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         place.Texts(_title, _description);
         if (!place.IsOpen) place.Opens?.Invoke(_description);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
-        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
+        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.
         var chance = isBattle && data.WhereToFindDataSource == WhereToFindDataSource.WhereToFind ? data.WhereToFindData.Probability() : 0;
-        _chance.Text = chance > 0 ? $"{Math.Clamp(Math.Round(chance), 1, 100)}%" : "";
+        if (Menus.Settings.IsCheatModeEnabled()) _chance.Text = (data.WhereToFindData.Probability() / 100).ToString("0.00%", CultureInfo.InvariantCulture);
+        else _chance.Text = chance > 0 ? $"{Math.Clamp(Math.Round(chance), 1, 100)}%" : "";
         _chances.SceneObject.SetActive(place.ShowChances != null);
         _currentAttemptCount = place.Attempts?.GetCurrentAmount() ?? 1;
         ShowOpen(place.IsOpen);

@@ -21,6 +21,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     /// <summary>Whoever waits there, in place of a sign.</summary>
     public string? Face { get; init; }
 
+    /// <summary>Whose emblem stands in place of a sign.</summary>
+    public string? Faction { get; init; }
+
     /// <summary>The player can go there now.</summary>
     public bool IsOpen { get; init; } = true;
 
@@ -100,10 +103,13 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_OfferLocation_Data it => OfOffer(it.ShopProductWhereToFindResult, menus),
 
             WhereToFind_LinearHeroEventLocation_Data it => OfLinearHeroEvent(it, data),
-            WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation),
+            WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation) { Faction = player.LegendaryEventProgression.GetFactionId() },
             WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it => OfLegend(it, player),
             WhereToFind_HeroReleaseEventLocation_Data or WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data =>
-                OfEvent("star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description, player.HeroReleaseEventProgression.IsLiveEventActive),
+                OfEvent("star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description, player.HeroReleaseEventProgression.IsLiveEventActive) with
+                {
+                    Faction = player.HeroReleaseEventProgression.GetFactionId(),
+                },
             WhereToFind_MachineOfWarEvent_Location_Data => OfEvent(
                 "engine", MachinesOfWar.WhereToFind_Title,
                 player.MachinesOfWarEventProgression.IsLiveEventActive() ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent,

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -16,6 +17,12 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private ScrollRect? _scroll;
     private TextLabel _noLocations = null!;
     private Action? _hideParent;
+    private SceneObject _cheats = null!;
+    private InputField _cheatAmount = null!;
+
+    /// <summary>What developers can have more or less of here.</summary>
+    private Func<int> _getAmount = () => 0;
+    private Action<int> _changeAmount = _ => { };
 
     public IWidgetPool WidgetPool => _owner.WidgetPool;
     public GuiId GuiId => _owner.GuiId;
@@ -28,6 +35,15 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<WhereToFindScreen>();
         (it._owner, it._menus) = (owner, menus);
+        var cheats = Row(stack, 12);
+        it._cheats = cheats.SceneObject;
+        foreach (var change in (ReadOnlySpan<int>)[-10, -1, 1, 10])
+        {
+            var by = change;
+            Act($"{by:+#;-#}", "button", cheats, () => it.HandleOnCheatChangeAmountTapped(by));
+        }
+        it._cheatAmount = Shape.New<InputField>("Amount", "input", cheats).Grow();
+        Act("Set", "button", cheats, it.HandleOnCheatSetAmountTapped);
         it._noLocations = Text("UI/WhereToFind_Nowhere", "body", stack).In("muted+20");
         var list = isScrolled ? (Component)Scroll(stack) : Stack(stack, 12);
         if (isScrolled) it._scroll = list.Transform.Parent!.Get<ScrollRect>();
@@ -42,6 +58,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     public void ShowForUpgrade(IUnitModel? unit, IUpgradeModel upgrade, Action? hideParent, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath, int most = int.MaxValue)
     {
         _hideParent = hideParent;
+        ShowCheats(upgrade.GetAmount, change => _menus.Player.UpgradeProgression.CheatAddUpgrade(upgrade.Id, change));
         AddWhereToFindLocations(upgrade.Id, null, unit, data => GoTo(data, unit, upgrade, craftableUpgradeIngredientPath, null), most);
     }
 
@@ -50,6 +67,10 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, int most = int.MaxValue)
     {
         _hideParent = hideParent;
+        var owned = _menus.Player.resourceProgression;
+        ShowCheats(
+            () => owned.GetResourceAmount(resourceCategory, resourceId),
+            change => owned.Cheat_UpdateResourceAmount(resourceCategory, resourceId, Math.Max(0, owned.GetResourceAmount(resourceCategory, resourceId) + change)));
         AddWhereToFindLocations(resourceId, resourceCategory, origin.Unit, data => GoTo(data, origin.Unit, null, null, (origin, resourceCategory, resourceId)), most);
     }
 
@@ -57,6 +78,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     public void ShowForItem(IUnitModel unit, ItemConfigId item, Action? hideParent, int most = int.MaxValue)
     {
         _hideParent = hideParent;
+        _cheats.SetActive(false);
         var id = item.GetStringValue()!;
         AddWhereToFindLocations(id, null, unit, data => GoTo(data, unit, null, null, (ShowWhereToFindPopupCommand.WhereToFindOrigin.ForUnit(unit), ResourceCategory.Unknown, id)), most);
     }
@@ -71,6 +93,26 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         if (_rows.Find(row => row.Debug_IsCampaignAndAvailable()) is not { } found) return false;
         found.OnGoButtonPressed(found.SceneObject);
         return true;
+    }
+
+    private void ShowCheats(Func<int> getAmount, Action<int> changeAmount)
+    {
+        (_getAmount, _changeAmount) = (getAmount, changeAmount);
+        _cheats.SetActive(_menus.Settings.IsCheatModeEnabled());
+        _cheatAmount.Text = $"{getAmount()}";
+    }
+
+    private void HandleOnCheatChangeAmountTapped(int change)
+    {
+        _changeAmount(change);
+        _cheatAmount.Text = $"{_getAmount()}";
+        _menus.Refresh();
+    }
+
+    /// <summary>Less than nothing is nothing.</summary>
+    private void HandleOnCheatSetAmountTapped()
+    {
+        if (int.TryParse(_cheatAmount.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var target)) HandleOnCheatChangeAmountTapped(Math.Max(0, target) - _getAmount());
     }
 
     private void AddWhereToFindLocations(string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit, Action<WhereToFindLocationWidgetData> onGoToTapped, int most)

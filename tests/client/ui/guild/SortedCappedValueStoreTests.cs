@@ -44,9 +44,11 @@ public sealed class SortedCappedValueStoreTests
         store.Add("b", 500, "b2", false);
         Assert.Equal(["a", "b", "c"], store.GetAllKeys());
         Assert.Equal((3, -1, 0, 1, 0), (store.Count, store.GetNonNullSortIndex("a"), store.GetNonNullSortIndex("b"), store.GetNonNullSortIndex("c"), store.GetNonNullSortIndex("nobody")));
+        store.UpdateSortId("b", 101);
+        Assert.Equal(["a", "c", "b"], store.GetAllKeys());
         Assert.Empty(_removed);
         store.Clear();
-        Assert.Equal(["b2", "c"], _removed);
+        Assert.Equal(["c", "b2"], _removed);
         var newestFirst = Create(9, SortOrder.Ascending);
         foreach (var id in (long[])[1, 3, 2]) newestFirst.Add($"{id}", id, $"{id}", false);
         Assert.Equal(["3", "2", "1"], newestFirst.GetAllKeys());

@@ -112,6 +112,11 @@ public sealed class GuildChatMessageWidgetStore
     public T? GetWidget<T>(IGuildChatMessage message) where T : ChatMessageWidget => GetMessageId(message) is { } id ? _widgets.Get<T>(id) : null;
     public int? GetWidgetSortIndex(IGuildChatMessage message) => GetMessageId(message) is { } id ? _widgets.GetNonNullSortIndex(id) : null;
 
+    public void UpdateChatMessageTimestamp(IGuildChatMessage message)
+    {
+        if (GetMessageId(message) is { } id) _widgets.UpdateSortId(id, Timestamp(message));
+    }
+
     /// <summary>The server's copy of the message, which has another number, finds the same widget from now on.</summary>
     public void UpdateChatMessageEventId(GuildChatMessage message, long newEventId)
     {

@@ -81,7 +81,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
             case GuildChatMessage { EventType: GuildEventType.Chat, SourceUser.IsMe: true } when _myOutgoingUnconfirmedMessagesAmount > 0:
                 _myIncomingMessagesBacklog.Add(message);
                 break;
-            case GuildChatMessage chat:
+            case GuildChatMessage chat when chat.IsValidSystemMessage():
                 _messageWidgetStore.AddChatMessageWidget<ChatMessageWidget>(chat, null, needsUpdate: true);
                 break;
         }
@@ -202,6 +202,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         if (unread == null) return;
         GuildChatMessage separator = new(--_lastLocalId, GuildEventType.Ignore, unread.Time.AddSeconds(-1), null, null, null);
         if (GetOrCreate<ChatNewMessagesSeparator>(separator) is not { } line) return;
+        _messageWidgetStore.UpdateChatMessageTimestamp(separator);
         _unreadChatMessageSeparator = separator;
         line.Show(separator.Time);
         Run(ShowSeparator(line));

@@ -25,6 +25,7 @@ public interface ISortedCappedValueStore<TKey, TVal> where TVal : class
     /// <param name="isProtected">It never makes room for others.</param>
     /// <returns>False when there is no room for something that old.</returns>
     bool Add(TKey uniqueId, long sortId, TVal? value, bool isProtected);
+    void UpdateSortId(TKey uniqueId, long newSortId);
 }
 
 public enum SortOrder { Ascending = 0, Descending = 1 }
@@ -91,6 +92,11 @@ public sealed class SortedCappedValueStore<TKey, TVal>(int maxValueAmount, SortO
         _sorted.Add(sortId, new(uniqueId, value, isProtected));
         _uniqueIdToSortIdLookup.Add(uniqueId, sortId);
         return true;
+    }
+
+    public void UpdateSortId(TKey uniqueId, long newSortId)
+    {
+        if (Take(uniqueId) is { } entry) Add(uniqueId, newSortId, entry.Value, entry.IsProtected);
     }
 
     private bool MakeRoom(long sortId, bool isProtected)

@@ -138,7 +138,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         });
         var ways = _ways = Row(top, 12);
         ways.ChildAlignment = Align.MiddleCenter;
-        _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy), "swap");
+        _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side.GetOpposite()), "swap");
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
         ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
