@@ -23,6 +23,14 @@ internal sealed partial class BattleNumbers(
         return Fill(text, numbers);
     }
 
+    /// <summary>What weakens each blow of the unit though its strength stays the same, and by how much of it.</summary>
+    public (int Percent, List<EffectType> Causes) GetWeakness(IVisualUnitData unit)
+    {
+        List<EffectType> causes = [.. (unit.Effects ?? []).Values.Select(effect => effect.Type).Distinct()
+            .Where(type => type == EffectType.Stunned || type == EffectType.Pinned && unit.Traits?.Contains(UnitTrait.BulwarkArmour) != true)];
+        return (Math.Min(100, causes.Sum(type => type == EffectType.Stunned ? effects.StunnedDmgReductionPct : effects.PinnedDmgReductionPct)), causes);
+    }
+
     /// <summary>How often the enemies have been attacked before.</summary>
     public int? Attempts => abilities.GetEnvironmentAbility(TriggeredAbilityType.EnvAttemptDebuff).TryGetNumberConstant(AbilityConstantType.amount, out var times) ? times : null;
 

@@ -237,7 +237,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get(KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo, _ammoLeft, most) : _ammoLeft.ToString();
             _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {amount}";
         }
-        ShowStats(isMachine ? [] : GetStats(unit));
+        ShowStats(isMachine ? [] : GetStats(unit, _numbers));
         ShowIcons(unit);
     }
 
@@ -402,7 +402,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>
-    private static List<Stat> GetStats(IVisualUnitData unit)
+    private static List<Stat> GetStats(IVisualUnitData unit, BattleNumbers numbers)
     {
         List<Stat> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
@@ -410,7 +410,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (unit.HasArmor) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
         else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
         var burst = TellBurst(unit);
-        if (unit.Damage >= 1 && burst == null) Add("sword", StatType.Attack, unit.Damage, UnitTooltips.Damage);
+        if (unit.Damage >= 1 && burst == null)
+        {
+            if (numbers?.GetWeakness(unit) is (> 0 and var percent, var causes))
+                stats.Add(new("sword", (unit.GetCurrentStatAmount(StatType.Attack) * (100 - percent) / 100).ToString(), "enemy+35", it => UnitTooltips.Damage(it, causes)));
+            else Add("sword", StatType.Attack, unit.Damage, it => UnitTooltips.Damage(it));
+        }
         if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(new("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
         {
@@ -438,7 +443,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
                 var ratio = StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []) + piercing;
                 var times = Math.Max(0, weapon.Hits + hits);
                 stats.Add(new(
-                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), UnitTooltips.Damage,
+                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), it => UnitTooltips.Damage(it),
                     Picture: KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee)));
             }
         }

@@ -5,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
-public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn }
+public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn, Spared }
 
 /// <summary>What is read of a unit on the board.</summary>
 public enum UnitSign { Face, Bar, Forecast }
@@ -17,12 +17,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, SparedPlate = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
     [FromView(Optional = true)] internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!;
-    [FromView(Optional = true)] internal CanvasGroup healthAndArmorCanvasGroup = null!;
+    [FromView(Optional = true)] internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
     [FromView(Optional = true)] internal ClipPlayer _fade = null!;
     [FromView(Optional = true)] internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
     [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
@@ -39,7 +39,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
@@ -249,9 +249,13 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0)
     {
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
-        _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
-        if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
-        if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
+        // Nothing will be missing there.
+        if (reach != PredictionReach.Spared)
+        {
+            _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
+            if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
+            if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
+        }
 
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
@@ -272,7 +276,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
-        if (forecast.IsHurt)
+        if (forecast.IsHurt && reach != PredictionReach.Spared)
         {
             _activeHealthBar.ShowPrediction(forecast.Health, forecast.OfHealth.Least, forecast.OfHealth.Most);
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, forecast.OfShield.Least, forecast.OfShield.Most);
@@ -426,7 +430,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int chance = 0, bool isBlock = false)
     {
         DamagePredictionContainer.SetActive(true);
-        Transform.SiblingIndex = int.MaxValue;
+        PlateFader.Alpha = reach == PredictionReach.Spared ? SparedPlate : 1;
+        if (reach != PredictionReach.Spared) Transform.SiblingIndex = int.MaxValue;
         damageText.Text = text;
         damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : NumberSize;
         damageText.SceneObject.SetActive(text != "");
@@ -439,7 +444,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
         // With both the plate would reach over the neighbours.
         if (intoShield.Most > 0) chance = 0;
-        CriticalSign.SetActive(chance > 0 && !isBlock);
+        _mayBeCritical = chance > 0 && !isBlock;
         BlockSign.SetActive(chance > 0 && isBlock);
         chanceText.Text = $"{chance}%";
         GuaranteedKillIndicator.SetActive(kills);
@@ -454,15 +459,17 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    /// <summary>Where there is little room, the sign alone tells that luck may change the numbers.</summary>
+    /// <summary>Where there is little room, the plate shrinks before it says less. A sign without its number would be a riddle; only a block, which may save a life, is never left out.</summary>
     private void ArrangeParts()
     {
-        var hasChance = CriticalSign.ActiveSelf || BlockSign.ActiveSelf;
+        CriticalSign.SetActive(_mayBeCritical);
+        var hasChance = _mayBeCritical || BlockSign.ActiveSelf;
         chanceText.SceneObject.SetActive(hasChance);
         var width = ArrangeInRow();
-        if (hasChance && width > _plateRoom)
+        if (hasChance && width * LeastPlate > _plateRoom)
         {
             chanceText.SceneObject.SetActive(false);
+            CriticalSign.SetActive(false);
             width = ArrangeInRow();
         }
         PredictionPlate.Transform.LocalScale = new(Math.Clamp(_plateRoom / width, LeastPlate, 1));

@@ -59,6 +59,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         // On a ground of its own: figures are of all colours.
         var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
         it.DamagePredictionContainer = line.SceneObject;
+        it.PlateFader = line.SceneObject.Add<CanvasGroup>();
         it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, SignSize);
         (it.physicalDamageSprite, it.magicalDamageSprite) = (Theme.Icon("sword"), Theme.Icon("magic"));

@@ -148,9 +148,11 @@ internal static class UnitTooltips
         return unit.HasArmor ? rows : rows.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_ArmorBar"));
     }
 
-    public static DynamicTooltipDefinition Damage(IVisualUnitData unit)
+    /// <param name="weakenedBy">Effects that take from each blow and not from the strength itself.</param>
+    public static DynamicTooltipDefinition Damage(IVisualUnitData unit, List<EffectType> weakenedBy = null)
     {
         var rows = Stat(unit, "Damage", unit.DamageOverride, [new(unit.GetActiveDamageModifications(), false)]);
+        foreach (var effect in weakenedBy ?? []) rows.AddDescription(text => text.Show(KalnLocalization.UnitEffects.DescriptionTerm(effect)));
         List<string> weapons = [];
         AddWeapons(weapons, unit);
         if (weapons.Count > 0) rows.AddSeparator();

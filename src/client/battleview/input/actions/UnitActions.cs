@@ -368,8 +368,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         var (unit, chosen, _, _) = _current;
         if (target == chosen) return PredictionReach.AtOnce;
-        return !TryFindPlace(target, out var place) || chosen != null && place != unit.GetMainTile(state) ? PredictionReach.AfterStep
-            : chosen != null || _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
+        if (chosen != null) return PredictionReach.Spared;
+        return !TryFindPlace(target, out _) ? PredictionReach.AfterStep : _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
     }
 
     /// <summary>From where a tap on somebody strikes him: the tile that the player chose, else where the unit stands.</summary>
