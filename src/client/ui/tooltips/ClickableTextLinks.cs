@@ -23,7 +23,7 @@ public enum ClickableTextType
     ability_tooltip = 8,
 }
 
-/// <summary>Marked words of a text explain themselves when they are tapped. Taps beside them go to whatever lies below the text.</summary>
+/// <summary>Marked words of a text explain themselves when they are tapped, and to a mouse that rests on them. Taps beside them go to whatever lies below the text.</summary>
 public sealed class ClickableTextLinks : Graphic, IPointerClick
 {
     /// <summary>Words are lower than a finger is wide.</summary>
@@ -32,6 +32,9 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     private TextLabel _text = null!;
     private DynamicTooltip? _currentTooltip;
     private int _currentLinkIndex = -1;
+
+    /// <summary>Through which the text was last looked for.</summary>
+    private Camera? _camera;
 
     /// <summary>The ability that the text describes: its numbers hold for what the text names.</summary>
     public StatefulAbilityConfiguration? CurrentAbilityConfig { get; private set; }
@@ -50,6 +53,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         }
         var links = Shape.New<ClickableTextLinks>("Links", "", label).Stretch();
         (links._text, links.CurrentAbilityConfig, links.RaycastTarget) = (label, currentAbilityConfig, true);
+        links.TellAtRest(links.TellWordBelowPointer);
+        links.Get<Explanation>()!.IsAt = at => links.LinkAt(at, links._camera) == links._currentLinkIndex;
         return links;
     }
 
@@ -58,7 +63,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
 
     public bool HasAny => _text.Links.Count > 0;
 
-    public override bool Raycast(Vector2 screen, Camera? camera) => LinkAt(screen, camera) >= 0;
+    public override bool Raycast(Vector2 screen, Camera? camera) => LinkAt(screen, _camera = camera) >= 0;
 
     public void OnPointerClick(PointerEvent e)
     {
@@ -71,15 +76,25 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         }
         var (type, argument) = Read(_text.Links[index].Id);
         if (type == ClickableTextType.url) Follow(Enum.TryParse(argument, out UrlTarget target) ? new ActiveBuildSettings().GetUrl(target) : argument);
-        else if (Explain(type, argument) is { IsEmpty: false } rows)
+        else if (Tell(index, tooltips)) SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
+    }
+
+    private void TellWordBelowPointer()
+    {
+        if (LinkAt(Devices.Pointer, _camera) is >= 0 and var index && GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) Tell(index, tooltips);
+    }
+
+    /// <returns>Whether there is more to say about the word; an address only leads somewhere.</returns>
+    private bool Tell(int index, ITooltipManager tooltips)
+    {
+        var (type, argument) = Read(_text.Links[index].Id);
+        if (Explain(type, argument) is not { IsEmpty: false } rows) return false;
+        _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
         {
-            _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
-            {
-                if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);
-            });
-            _currentLinkIndex = index;
-            SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
-        }
+            if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);
+        });
+        _currentLinkIndex = index;
+        return true;
     }
 
     protected override void Fill(QuadList q) { }

@@ -13,6 +13,9 @@ public sealed class Explanation : Behaviour
     /// <summary>Of a button: why it can't be used now.</summary>
     internal Func<Action<Localize>?>? WhyNot;
 
+    /// <summary>Whether a pointer there still means what it has asked for; the whole place without it.</summary>
+    internal Func<Vector2, bool>? IsAt;
+
     /// <summary>Since when it can be seen.</summary>
     internal double Since { get; private set; }
 

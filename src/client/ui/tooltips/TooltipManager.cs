@@ -31,7 +31,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private Vector2 _pointer;
     private double _restsSince;
     private readonly LastClick _click = new();
-    private (RectTransform? Where, DynamicTooltip? Tooltip) _rested;
+    private (Explanation? Where, DynamicTooltip? Tooltip) _rested;
     private bool _isHovering, _isOpenedByRest;
     private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch, _preventHidingNextTooltip;
 
@@ -229,7 +229,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         {
             (_isHovering, _restsSince) = (true, Clock.RealNow);
             // Whoever heads for the gold button means that, and not the card that has come to lie over it.
-            if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !where.OnScreen().Contains(at) && (!tooltip.HasMore || !tooltip.IsNear(at) || GoldButton.IsAt(at)))) EndRest();
+            if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !(where.IsAt?.Invoke(at) ?? where.RectTransform.OnScreen().Contains(at)) && (!tooltip.HasMore || !tooltip.IsNear(at) || GoldButton.IsAt(at)))) EndRest();
         }
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
@@ -240,12 +240,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         explanation.ShowAtRest();
         _isOpenedByRest = false;
         if (GetCurrentTooltip() is not { } opened) return;
-        _rested = (explanation.RectTransform, opened);
+        _rested = (explanation, opened);
         (opened.TakesTaps, opened.IsSolid) = (opened.HasMore, opened.Scrolls);
     }
 
     /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>
-    private static bool IsGone(RectTransform it) => it == null || it.SceneObject.GetInParents<Canvas>(true) == null;
+    private static bool IsGone(Explanation it) => it == null || it.SceneObject.GetInParents<Canvas>(true) == null;
 
     private void EndRest()
     {
