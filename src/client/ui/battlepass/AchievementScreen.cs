@@ -53,7 +53,7 @@ public sealed class AchievementScreen : PageScreen
         _progress = Progress(words, "bar.fill.gold", 32);
         var waiting = Row(words, 18);
         _waiting = Text("", "body", waiting).In("green+20").Grow();
-        _claimAll = Act("UI/Inbox_ClaimAll", "button.green", waiting, () => ViewCommandExecutor.ClaimAllAchievements(_claimAll.Transform));
+        _claimAll = Act("UI/Inbox_ClaimAll", "button.green", waiting, () => ViewCommandExecutor.ClaimAllAchievements());
         var list = Scroll(Body);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _widgets = new(this, list);

@@ -227,6 +227,9 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         Tween.To(_vignette, () => _vignette.Intensity, it => _vignette.Intensity = it, 0.85f, 0.6f);
     }
 
+    /// <summary>The list that comes next shows it just as large, with its name: nobody has to look at one thing twice.</summary>
+    private bool IsOnlyThing => _rewardsBeforeHeroUnlockConversion is [{ BlockType: not SummonBlockType.Unit }];
+
     private void OpenCurrentBlock()
     {
         _step = Step.Opening;
@@ -243,7 +246,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _below.Show(_shown, index, GetPromised);
         _hint.Say("");
         if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward, pull.RarityToShow);
-        else ShowThing(pull);
+        else if (!IsOnlyThing) ShowThing(pull);
         _wait = Run(GoOn(index));
     }
 
@@ -297,7 +300,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
     private IEnumerator GoOn(int index)
     {
-        for (var time = 0f; time < (_isTapped ? LockedSeconds : timelinePauseTime); time += Clock.Delta) yield return null;
+        for (var time = 0f; time < (_isTapped || IsOnlyThing ? LockedSeconds : timelinePauseTime); time += Clock.Delta) yield return null;
         _wait = null;
         ShowUnitUnlockIfNecessary(index, () =>
         {
