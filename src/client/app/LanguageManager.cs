@@ -19,6 +19,7 @@ public sealed class LanguageManager
 
     public void SetLanguageCodeIfNecessary()
     {
+        if (KalnLocalization.Languages.IsGiven) return;
         var current = Engine.Terms.Language;
         if (_playerProgressionData.GetLanguageCode() is { Length: > 0 } saved)
         {

@@ -23,12 +23,15 @@ public static partial class KalnLocalization
         /// <param name="english">Texts that were read meanwhile.</param>
         public static void Init(string folder, string? language = null, TermTable? english = null)
         {
-            Now.Folder = folder;
+            (Now.Folder, Now.IsGiven) = (folder, language != null);
             var code = language ?? GetCurrentSupportedLanguageCode();
             Start(code == english?.Language ? english : Read(code) ?? english ?? ContentTexts.Read(folder));
             // What the device spoke at first stays, whatever it speaks later.
             if (language == null) Preferences.Set(SavedLanguageKey, Terms.Language);
         }
+
+        /// <summary>Whoever started the game has named the language: that of the account waits for the next start.</summary>
+        public static bool IsGiven => Now.IsGiven;
 
         /// <summary>The saved one need not be among those on offer.</summary>
         public static string GetCurrentSupportedLanguageCode() => Preferences.Get(SavedLanguageKey) is { Length: > 0 } saved ? saved : GetDeviceDefaultLanguageCode();
@@ -50,6 +53,7 @@ public static partial class KalnLocalization
             {
                 KalnViewLogger.Log($"Switching from language {previous} to {languageCode}", LogTopic.Localization, LogLevel.Info);
                 Start(table);
+                Now.IsGiven = false;
                 Preferences.Set(SavedLanguageKey, languageCode);
                 Preferences.Save();
                 Now.Changed?.Invoke(previous, languageCode);
@@ -116,6 +120,7 @@ public static partial class KalnLocalization
         private sealed class State
         {
             public string Folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
+            public bool IsGiven;
             public HandleOnLanguageChanged? Changed;
             public TermTable? Table;
             public List<SupportedLanguage>? Languages;
