@@ -232,7 +232,7 @@ public abstract class AGameModeButton : PoolableWidget
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, 38);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);
-        _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4);
+        _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4).AsNews();
         _improvements.SayAtRest("UI/GameModes_SomethingWaits");
 
         TextLabel Line(string style, float low, float height)

@@ -39,7 +39,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         Sign(RewardWidget.SignOf(ResourceType.guildCredits), rewards, 44).NameAtRest("Resources/guildCredits_Plural");
         it._communityRewardAmountLabel = Text("", "number", rewards).NameAtRest("Resources/guildCredits_Plural").SceneObject.Add<Localize>();
         it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped);
-        ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false);
+        ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false).AsNews();
         var goods = Scroll(place);
         it._scrollRect = goods.GetInParents<ScrollRect>(true)!;
         it._shop = new(it, goods, menus);

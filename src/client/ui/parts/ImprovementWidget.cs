@@ -16,12 +16,13 @@ public sealed class ImprovementWidget : Behaviour
     private Image _image = null!;
     private TextLabel _numberLabel = null!;
     private Image _sign = null!;
+    private string _readySign = "plus";
     private UserProgressionSaveType _saveType;
     private bool _update;
 
     public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
 
-    /// <summary>Without a number there is a plus, or the sign of what the player still lacks.</summary>
+    /// <summary>Without a number there is a plus for what can grow, or the sign of what the player still lacks.</summary>
     public bool ShowNumber { get; set; }
 
     /// <param name="container">A button, or what else the dot hangs on. One that has a dot already keeps it.</param>
@@ -48,7 +49,7 @@ public sealed class ImprovementWidget : Behaviour
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(ShowNumber);
         _sign.SceneObject.SetActive(!ShowNumber);
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? _readySign : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
         _sign.RaycastTarget = isReady && _sign.Get<Explanation>() != null;
         _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
@@ -56,6 +57,14 @@ public sealed class ImprovementWidget : Behaviour
 
     /// <summary>A resting pointer reads it, as long as the dot is green.</summary>
     public void SayAtRest(string term) => _sign.NameAtRest(term);
+
+    /// <summary>Something waits there, but nothing grows or is bought, which a plus would promise.</summary>
+    public ImprovementWidget AsNews()
+    {
+        _readySign = "exclamation";
+        UpdateState();
+        return this;
+    }
 
     public void Hide() => _image.SceneObject.SetActive(false);
 

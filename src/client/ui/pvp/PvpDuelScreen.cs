@@ -101,7 +101,10 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         var group = Stack(this, 18);
         _duelGroup = group.SceneObject;
         var title = Row(group);
-        Text("UI/PVP_Screen_ChooseOpponent", "heading", title).Grow();
+        var words = Stack(title, 0).Grow();
+        Text("UI/PVP_Screen_ChooseOpponent", "heading", words);
+        // A hard one may stand low and bring little.
+        Text("UI/PVP_Screen_ChooseOpponent_Info", "caption", words).In("muted+30");
         Button others = null!;
         others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(others), "again");
         Sign(RewardWidget.SignOf(ResourceType.gems), others, 40).NameAtRest("Resources/gems_Plural");
@@ -115,9 +118,9 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         var own = Row(group, 18, "line.own").Explain("UI/PVP_Screen_OwnTeam_Title", "UI/PVP_Screen_OwnTeam_Description");
         own.Padding = new(18, 18, 14, 14);
         _avatar = new(_screen, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
-        var words = Stack(own, 2).Grow();
-        _name = Text("", "heading", words);
-        var power = Row(words, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
+        var about = Stack(own, 2).Grow();
+        _name = Text("", "heading", about);
+        var power = Row(about, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
         {
             head.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
             text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");

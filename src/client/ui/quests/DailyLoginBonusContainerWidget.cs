@@ -115,7 +115,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
             .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
-        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44);
+        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44).AsNews();
         this.Tap(() => _onTapped?.Invoke());
     }
 }

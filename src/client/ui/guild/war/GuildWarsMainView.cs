@@ -56,7 +56,7 @@ public sealed class GuildWarsMainView : Behaviour
         it._battlefield.NameAtRest("UI/GuildWars_Battlefield_Title", "UI/GuildWars_Battlefield_Text").SceneObject.Name = "Battlefield";
         it._battlefieldText = it._battlefield.GetInChildren<TextLabel>(inactive: true)[0];
         it._edit = Sign("edit", "text", it._battlefield, 40);
-        ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false);
+        ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false).AsNews();
         it._attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), war);
         it._attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         Shape.New<RectTransform>("Between", "", war).Size(0, 10).Grow();

@@ -157,7 +157,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _shop = GuildWarsShopView.Create(list, this, Menus);
         _continue = Act("UI/GuildWars_MainView_Attack_Button", "button.primary", Body, HandleOnContinueClicked, "sword").Main();
         _continueText = _continue.GetInChildren<TextLabel>(inactive: true)[0];
-        ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false);
+        ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false).AsNews();
     }
 
     protected override void Fill()

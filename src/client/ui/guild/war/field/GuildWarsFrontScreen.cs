@@ -141,7 +141,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side.GetOpposite()), "swap");
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
-        ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
+        ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false).AsNews();
         _warning = Row(top, 10, "line.enemy");
         _warning.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", _warning, 36);
