@@ -8,6 +8,7 @@ namespace KalnMeta;
 /// </summary>
 public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgression<T>, IGuildWarsSharedState where T : GuildWarsEventSharedModuleData
 {
+    const int MillisAfterEnd = 100;
     protected readonly int ACTIVITY_LOG_ENTRY_LIMIT = 5;
     protected readonly List<IGuildWarsStateChangedListener> Listeners = [];
     protected readonly IFeatureUnlocker _featureUnlocker;
@@ -18,7 +19,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     protected readonly IUnitProgression _unitProgression;
     readonly IProductProgression _productProgression;
     readonly ITimeScheduler _timeScheduler;
-    readonly List<CallbackId> _liveEventStartCallbacks = [];
+    readonly List<CallbackId> _phaseCallbacks = [];
 
     protected GuildWarSharedProgression(
         ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker, IGuildProgression guildProgression,
@@ -85,14 +86,14 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         }
     }
 
-    /// <summary>Events are known before they begin.</summary>
+    /// <summary>Events are known before they begin, and nobody tells when they are over.</summary>
     void ScheduleStateChanges()
     {
-        _timeScheduler.RemoveCallbacks(_liveEventStartCallbacks, clearCallbackList: true);
-        if (GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && liveEvent.activeTimeSlot.start is { } start)
-        {
-            _timeScheduler.ScheduleCallback(new(start.ToMillisSince1970Long()), NotifyStateChange, _liveEventStartCallbacks);
-        }
+        _timeScheduler.RemoveCallbacks(_phaseCallbacks, clearCallbackList: true);
+        if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        if (liveEvent.activeTimeSlot.start is { } start) _timeScheduler.ScheduleCallback(new(start.ToMillisSince1970Long()), NotifyStateChange, _phaseCallbacks);
+        if (liveEvent.activeTimeSlot.end is { } end && end > _timeSource.GetServerTimeUtcAsDateTime())
+            _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long() + MillisAfterEnd), NotifyStateChange, _phaseCallbacks);
     }
 
     void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)

@@ -25,6 +25,7 @@ sealed class GuildWarScene
     public readonly GuildWarPhaseProgression War;
     public readonly GuildWarProgression Seasons;
     public readonly LiveEventsProgression LiveEvents;
+    public readonly TimeScheduler Scheduler;
     readonly Dictionary<ChannelType, IChannelEventHandler> _channels = [];
     readonly Dictionary<ChannelType, long> _sequences = [];
     public DateTime Now = Start.AddHours(1);
@@ -60,7 +61,7 @@ sealed class GuildWarScene
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => Now).On(nameof(ITimeSource.GetServerTime), _ => Now.ToMillisecondTimestamp<Server>());
         MetaServices services = MetaServices.Quiet with
         {
-            Server = Server.Object, Logger = Log, Time = time.Object, State = Data,
+            Server = Server.Object, Logger = Log, Time = time.Object, State = Data, Scheduler = Scheduler = new(time.Object),
             PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => Me).Object,
         };
         LiveEvents = new(Data.liveEvents, services.Save, time.Object, Server.Object, Log, new());
@@ -212,6 +213,29 @@ public class GuildWarPhaseTests
     GuildWarPhaseProgression War => _scene.War;
 
     public GuildWarPhaseTests() => _scene.GoToWar();
+
+    sealed class Listener : IGuildWarsStateChangedListener
+    {
+        public int Calls;
+        public void HandleOnGuildWarsStateChanged() => Calls++;
+    }
+
+    /// <summary>No server says it, and what can be done on an open page ends with the phase.</summary>
+    [Fact]
+    public void WhoeverLooksOnHearsThatAPhaseIsOver()
+    {
+        _scene.Now = GuildWarScene.Start.AddHours(23);
+        _scene.Data.PostSyncFromPlayerState();
+        _scene.Scheduler.Update();
+        Listener listener = new();
+        _scene.Preparation.RegisterStateChangeListener(listener);
+        foreach (var (hours, calls) in ((double, int)[])[(23.9, 0), (24.1, 1), (24.2, 1)])
+        {
+            _scene.Now = GuildWarScene.Start.AddHours(hours);
+            _scene.Scheduler.Update();
+            Assert.Equal(calls, listener.Calls);
+        }
+    }
 
     [Fact]
     public async Task AWarGoesFromItsPreparationToItsReward()

@@ -216,10 +216,7 @@ public sealed partial class UnitDeploymentHud
         StartBattleOnlineButton = OnlineOfflineButton.On(standard);
         var (withMachine, below) = Start("StartBattleWithMachine", "button.turquoise");
         StartMachineOfWarBattleOnlineButton = OnlineOfflineButton.On(withMachine);
-        var widget = StartMachineOfWarBattleButtonGO = withMachine.SceneObject.Add<MachineOfWarStartButton>();
-        (widget.ColoredButton, widget.continueButtonBottomLocalize) = (withMachine, below);
-        widget.ContinueButtonMachineOfWarIcon = Sign("truck", "white", withMachine, Align.UpperLeft, 16, -10, 44);
-        widget.ContinueButtonMachineOfWarCheckmark = Sign("check", "green", withMachine, Align.UpperLeft, 36, -26, 40).SceneObject;
+        StartMachineOfWarBattleButtonGO = MachineOfWarStartButton.On(withMachine, below);
 
         // Where the panel below ends turns later on, however wide the window is.
         (Button, Localize) Start(string name, string style)

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Helps or hinders the player's guild in its wars, and refills what its boss costs. How a war begins and ends is up to a server; on the own machine it is up to the clock.</summary>
 public sealed class DebugGuildPanel : DebugPanel
 {
-    private const int BattlefieldLevel = 3, HoursOfWar = 36, ManyAttempts = 10;
+    private const int BattlefieldLevel = 3, ManyAttempts = 10;
 
     private int _zone;
     private string _opponent = "";
@@ -59,9 +59,7 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugInput("Id of another guild", () => _opponent, text => _opponent = text),
         new DebugButton("Begin a war against it", () =>
         {
-            var now = TimeManager.ServerTimeUtc();
-            if (_opponent.Trim() is { Length: > 0 } opponent && Menus.Player.guildProgression.GetCurrentGuildId() is { } own)
-                War.Cheat_StartGuildWarsEvent(own, opponent, now, now.AddHours(HoursOfWar), BattlefieldLevel, true, Tell);
+            if (_opponent.Trim() is { Length: > 0 } opponent) GuildWarCheat.CheatStartGuildWar(Menus, opponent, autoOptIn: true);
         }) { Question = "Do you want to begin a war for both guilds?" },
     ];
 

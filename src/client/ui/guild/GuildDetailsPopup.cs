@@ -34,7 +34,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private TabRow _uiTabs = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
     private LoadingViewManager _loading = null!;
-    private Button _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
+    private Button _cheatWar = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
     private Countdown _joinCooldownTimer = null!;
     private EditGuildWidget? _editGuildInstance;
     private DisplayableGuild _displayableGuild = new();
@@ -247,6 +247,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
         if (!hasRequests) SelectTab(MEMBERS_TAB_INDEX, forceSelectTap: false);
         _uiTabs.SceneObject.SetActive(hasRequests);
+        _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled());
         _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildNameLabel.Text = PlayerText.Of(guild.Name);
         _guildDescriptionLabel.Text = PlayerText.Of(guild.Description);
@@ -292,6 +293,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _loading.Init(GuiId, WidgetPool, null);
         var buttons = Row(details);
         _leaveButton = Act("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle", "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
+        _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, autoOptIn: true), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
         _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
         _joinCooldownButton = Act("", "button.off", buttons, () => FlyoutManager?.ShowGenericMessage(TellCooldown, _joinCooldownButton.SceneObject), "clock").Main().Grow()
@@ -501,5 +503,47 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _details.SetActive(!isEditing);
         Fit();
         if (isOther && isForward is { } forward) (isEditing ? _editGuildContainer : _details).Transform.Turn(forward);
+    }
+}
+
+/// <summary>Developers begin a war against a guild without waiting for the season. A server has to allow it.</summary>
+public static class GuildWarCheat
+{
+    private const int BattlefieldLevel = 3, HoursOfWar = 36;
+
+    /// <param name="autoOptIn">All members take part at once.</param>
+    public static void CheatStartGuildWar(MenuSystems menus, string enemyGuildId, bool autoOptIn)
+    {
+        var (player, commands) = (menus.Player, menus.viewCommandExecutor);
+        var (war, own) = (player.GuildWarPhaseProgression, player.guildProgression.GetCurrentGuildId());
+        if (own == null) Tell("You need to be in a guild to start a war with another guild.");
+        else if (own == enemyGuildId) Tell("You cannot start a war with your own guild.");
+        else switch (player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().Status)
+        {
+            case GuildWarsStatus.Preparation:
+                Ask("A preparation phase is currently running. Do you want to end it and start a war?", player.GuildWarPreparationPhaseProgression.CheatFinishGuildWarPrepEvent);
+                break;
+            case GuildWarsStatus.War: Ask("A war is already running. Do you want to cancel it and start a new war phase?", war.Cheat_EndGuildWarsEvent); break;
+            default: Start(); break;
+        }
+
+        void Tell(string text) => commands.ShowMessagePopup(text, () => { }, showCancel: false);
+
+        void Ask(string text, Action end) => commands.ShowMessagePopup(text, () =>
+        {
+            end();
+            Start();
+        }, showCancel: true);
+
+        void Start()
+        {
+            var now = player.TimeSource.GetServerTimeUtcAsDateTime();
+            war.Cheat_StartGuildWarsEvent(own, enemyGuildId, now, now.AddHours(HoursOfWar), BattlefieldLevel, autoOptIn, error =>
+            {
+                if (error != null) Tell($"Error creating GuildWar-WarPhase:\n{error}");
+            });
+            menus.guildDetails.Try(it => it.AnimateHide());
+            commands.ToBattleTab(true);
+        }
     }
 }

@@ -91,6 +91,7 @@ public static partial class KalnLocalization
             (title.Term, description.Term) = ("UI/DeploymentHud_TotalEnemyPower_TooltipTitle", "UI/DeploymentHud_TotalEnemyPower_TooltipDescription");
         public static void DeploymentHud_TotalPlayerPower(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/DeploymentHud_TotalPlayerPower_TooltipTitle", "UI/DeploymentHud_TotalPlayerPower_TooltipDescription");
+        public static void EmptyMachineOfWar(Localize title, Localize description) => (title.Term, description.Term) = ("UI/MoW_Empty_Tooltip_Title", "UI/MoW_Empty_Tooltip_Description");
         public static void BattlePreviewPopup_DeployableHeroes(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
         public static void ComingSoon(Localize label) => label.Show("UI/ComingSoon");

@@ -14,6 +14,16 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     internal Button ColoredButton;
     internal Color StandardTextColor = Color.White, CantPlayTextColor = Theme.Color("enemy+45");
 
+    /// <param name="below">Says on the button how many are chosen.</param>
+    public static MachineOfWarStartButton On(Button button, Localize below)
+    {
+        var it = button.SceneObject.Add<MachineOfWarStartButton>();
+        (it.ColoredButton, it.continueButtonBottomLocalize) = (button, below);
+        it.ContinueButtonMachineOfWarIcon = Pieces.Sign("truck", "white", button, Align.UpperLeft, 16, -10, 44);
+        it.ContinueButtonMachineOfWarCheckmark = Pieces.Sign("check", "green", button, Align.UpperLeft, 36, -26, 40).SceneObject;
+        return it;
+    }
+
     public void Show(int currentUnitAmount, int minUnitAmount, int maxUnitAmount, bool hasMachineOfWarSelected)
     {
         var (canPlay, isFull) = (currentUnitAmount >= minUnitAmount, currentUnitAmount >= maxUnitAmount && hasMachineOfWarSelected);

@@ -1,6 +1,8 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -75,6 +77,7 @@ public sealed class GuildWarsMainView : Behaviour
 
     public void Fill(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
+        AddBreadcrumbs(status);
         _isFilling = true;
         var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
         if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
@@ -94,6 +97,28 @@ public sealed class GuildWarsMainView : Behaviour
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
         _optIn.On = phase?.IsAutoOptedIn() == true && phase.FulfilsAutoOptInRequirements();
         _isFilling = false;
+    }
+
+    /// <summary>What the page shows hangs on the schedule, and no other trace tells what that was.</summary>
+    private void AddBreadcrumbs(GuildWarsStatus status)
+    {
+        var (seasons, now) = (Player.GuildWarProgression, Player.TimeSource.GetServerTimeUtcAsDateTime());
+        var passed = seasons.GetSeasonTimePassed();
+        seasons.IsWaitingForPreparationPhase(out var preparation);
+        seasons.IsWaitingForWarPhase(out var war);
+        seasons.IsWaitingForEndOfSeason(out var end);
+        Add("serverTime: {0} {1}", now, now.ToMillisSince1970Long());
+        Add("isInGuild: {0}", Player.guildProgression.IsInGuild());
+        Add("phaseState: {0}, phaseTimeLeft: {1}", status, Write(seasons.GetScheduledPhaseTimeLeft()));
+        Add("currentSeason: {0}", JsonConvert.SerializeObject(seasons.GetCurrentSeasonConfig()));
+        Add("currentSeasonTimePassed: {0}", passed);
+        Add("schedule: {0}", JsonConvert.SerializeObject(seasons.GetSchedule()));
+        Add("notPartOfRunningPreparationPhase: {0}, notPartOfRunningWarPhase: {1}", seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation), seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War));
+        Add("hasRunningSeason: {0}, timeTilNextSeasonStart: {1}", passed > TimeSpan.Zero, Write(seasons.GetTimeTilNextSeasonStart()));
+        Add("timeTilPreparation: {0}, timeTillWar: {1}, timeTilEndOfSeason: {2}", Write(preparation), Write(war), Write(end));
+
+        static void Add(string format, params object?[] values) => KalnViewLogger.AddBreadcrumb($"Show GuildWarsMainView, {format}", values);
+        static string Write(TimeSpan? time) => time?.ToString() ?? "null";
     }
 
     private void ShowWhenToEnlist(bool isTooLate)

@@ -13,13 +13,14 @@ public sealed partial class MenuSystems
 /// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved, and whoever leaves without that is asked.</summary>
 public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedListener
 {
-    private const float CardWidth = 186, ListHeight = 840, Around = 250;
+    private const float CardWidth = 186, ListHeight = 840, Around = 250, SaveHeight = 116;
 
     private GuildWarsDefence? _defence;
     private PageStage _stage = null!;
     private int _slot;
     private bool _isLeaving;
-    private Fact _power = null!, _rarity = null!, _places = null!, _machine = null!;
+    private Fact _power = null!, _rarity = null!, _places = null!;
+    private MachineOfWarStartButton _save = null!;
     private TabRow _tabs = null!;
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
@@ -84,7 +85,6 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _rarity = Fact.Create("balance", "violet+30", facts);
         _places = Fact.Create("people", "own+35", facts).NameAtRest("UI/GuildWars_LineUp_Heroes");
-        _machine = Fact.Create("truck", "gold", facts);
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
@@ -105,11 +105,14 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             Refresh();
         }, "trash");
         _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people");
-        Act("UI/GuildWars_GenericMessagePopup_Confirm", "button.primary", buttons, () =>
+        var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
+        save.Clicked.Add(() =>
         {
             _defence!.Save();
             GoBack();
-        }, "check").Main().Grow();
+        });
+        Text("UI/GuildWars_GenericMessagePopup_Confirm", "heading.center", save, Align.MiddleCenter, 0, 18, 360, 54, Align.MiddleCenter).In("white");
+        _save = MachineOfWarStartButton.On(save, At(Shape.New<Localize>("Chosen", "caption.center", save), Align.LowerCenter, 0, 14, 360, 34));
     }
 
     protected override void Fill()
@@ -122,8 +125,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
         _places.Say(heroes.Count == GuildWarsDefence.Places, "UI/ProgressBarProgress", ("CURRENT", heroes.Count), ("MAX", GuildWarsDefence.Places));
         var machines = defence.GetCandidates(_slot, machines: true);
-        _machine.SceneObject.SetActive(machines.Count > 0);
-        _machine.Say(defence.GetMachine(_slot) != null, "UI/ProgressBarProgress", ("CURRENT", defence.GetMachine(_slot) != null ? 1 : 0), ("MAX", 1));
+        _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
         _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
         _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;

@@ -49,8 +49,15 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         {
             var unit = i < data.Units.Count ? data.Units[i] : i == Faces - 1 ? data.Machine : null;
             var (face, frame, health) = _faces[i];
-            face.SceneObject.SetActive(unit != null);
-            if (unit == null) continue;
+            // The last place is the machine's, and is seen also where there is none.
+            face.SceneObject.SetActive(unit != null || i == Faces - 1);
+            frame.SceneObject.SetActive(unit != null);
+            if (unit == null)
+            {
+                (face.Sprite, face.Color) = (Theme.Icon("truck"), Theme.Color("muted/50"));
+                health.SceneObject.SetActive(false);
+                continue;
+            }
             face.Sprite = PortraitArt.Get(UnitArt.Look(unit.UnitModel.Id), 128);
             var isDead = data.IsDefeated || i < Faces - 1 && unit.IsDead();
             face.Color = isDead ? new(0.3f, 0.32f, 0.42f) : unit.IsNpc ? new(0.75f, 0.78f, 0.86f) : Color.White;
@@ -81,6 +88,13 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
     }
 
+    private void TellWho(int place)
+    {
+        var anchor = _faces[place].Face.SceneObject;
+        if ((place < _data.Units.Count ? _data.Units[place] : place == Faces - 1 ? _data.Machine : null) is { } unit) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(anchor, unit.UnitModel, null);
+        else TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.EmptyMachineOfWar);
+    }
+
     protected override void Build()
     {
         this.AsRow(16, "line").Padding = new(16, 16, 12, 12);
@@ -94,6 +108,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var face = Picture(null, faces, Align.MiddleCenter, 0, 0, FaceSize, FaceSize).Flow();
             _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, 16, "bar.fill.enemy"));
             _faces[i].Frame.RaycastTarget = false;
+            var place = i;
+            face.Tell(() => TellWho(place));
         }
         _weakened = Row(words, 8);
         var facts = _facts = Row(words, 8);

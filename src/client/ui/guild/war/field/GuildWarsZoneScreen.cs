@@ -22,6 +22,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private SceneObject? _land;
     private string? _standing;
     private FrontLineAffiliation _side;
+    private GuildWarsStatus _phase;
     private int _index, _part;
     private bool _wasMine;
     private string? _zoneId;
@@ -58,7 +59,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             return;
         }
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
-        (_side, _index, _part) = (side, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
+        (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.Choose(_part);
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
@@ -88,7 +89,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     public void HandleOnGuildWarsStateChanged()
     {
         if (IsHidden()) return;
-        if (Current.War is not { } war)
+        // What could be done here ends with the phase.
+        if (Current.War is not { } war || Current.Status != _phase)
         {
             ViewCommandExecutor.ToGuildWars(true);
             return;
