@@ -133,7 +133,12 @@ public abstract class AGameModeButton : PoolableWidget
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
         else _liveEvents.Hide();
         ShowPlace(isOpen ? Ranking : null);
+        ShowMore();
     }
+
+    /// <summary>What only some cards have.</summary>
+    protected virtual void ShowMore() { }
+    protected virtual void BuildMore() { }
 
     private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge + (_hasReward ? RewardSize + 4 : 0), Height - 104 - RoadHeight);
 
@@ -234,6 +239,7 @@ public abstract class AGameModeButton : PoolableWidget
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);
         _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4).AsNews();
         _improvements.SayAtRest("UI/GameModes_SomethingWaits");
+        BuildMore();
 
         TextLabel Line(string style, float low, float height)
         {

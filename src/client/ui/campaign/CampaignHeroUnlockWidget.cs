@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Parts;
 
 namespace KalnClient;
@@ -26,6 +27,13 @@ public sealed class CampaignHeroUnlockWidget : PoolableWidget
         _unlocked.SceneObject.SetActive(unlocked);
         _required.SceneObject.SetActive(required);
         _button.Interactable = onTap != null;
+    }
+
+    /// <summary>To the hero, or to where its shards are found.</summary>
+    internal static void LeadTo(string unitId, bool isUnlocked, IUnitProgression units, IViewCommandExecutor commands)
+    {
+        if (isUnlocked) commands.ToHeroCollectionTab(unitId);
+        else commands.ShowWhereToFindResourcePopup(units.GetUnit(unitId), ResourceCategory.Shards, unitId);
     }
 
     protected override void Build()

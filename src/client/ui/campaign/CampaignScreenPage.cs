@@ -53,6 +53,7 @@ public sealed class CampaignScreenPage : MenuPage
         }),
         (Mirror, menus =>
         {
+            menus.Player.FeatureUnlocker.ForceDownloadDLC();
             MadeUpPlayer.BeginLiveEvent(Player, "campaignOffer");
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror);
         }),

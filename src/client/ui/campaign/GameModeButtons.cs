@@ -1,7 +1,10 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -159,23 +162,72 @@ public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedSyncPvp();
 }
 
-/// <summary>The campaigns of the other side. The first campaign stands above all modes, and elite campaigns are found on the map of their own one.</summary>
-public sealed class GameModeMirrorCampaignSection : AGameModeButton
+/// <summary>A campaign and, beside its name, its elite one. As long as one of them is locked it tells who opens it.</summary>
+public sealed class GameModeCampaignSection : AGameModeButton
 {
-    private ICampaignProgression? Campaign => Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)?.Values.FirstOrDefault();
+    private const float PillHeight = 56;
+
+    private HorizontalLayout _elite = null!, _top = null!;
+    private Image _lock = null!;
+    private TextLabel _stars = null!;
+    private ImprovementWidget _eliteImprovements = null!;
+
+    /// <summary>Set before it is shown.</summary>
+    internal (CampaignType Type, string Id) Shown { get; set; }
+    private ICampaignProgression Campaign => Player.campaignProgressions.GetCampaign(Shown.Type, Shown.Id)!;
+    private ICampaignProgression? Elite => Player.campaignProgressions.GetLinkedCampaign(Campaign.CampaignType, Campaign.CampaignId);
 
     protected override GuiElement GuiElementId => GuiElement.Campaign;
-    protected internal override int Order => 0;
-    protected internal override bool IsThere => Campaign != null;
-    protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign!.CampaignId, CampaignType.Mirror);
-    protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
-    protected override string? Unit => Campaign?.GetTeller(Player.campaignProgressions);
-    protected override string Rarity => "epic";
-    protected override GameMode? Mode => Campaign?.GameMode;
-    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Mirror, Campaign!.CampaignId);
-    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, CampaignType.Mirror, Campaign!.CampaignId);
+    protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
+    protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
+    protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Campaign.GetReachedPartIndex());
+    protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : Campaign.CampaignType == CampaignType.Mirror ? "epic" : "rare";
+    protected override GameMode? Mode => Campaign.GameMode;
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(Campaign.CampaignType, Campaign.CampaignId);
+    protected override void HandleOnClickedInternal() => Open(Campaign);
 
     // From then on its map tells who opens it.
-    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || Campaign?.IsLocked() == false;
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || !Campaign.IsLocked();
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", 12)]);
+
+    protected override void BuildMore()
+    {
+        _top = At(Row(this, 10), Align.UpperLeft, 12, -10, 0, PillHeight);
+        _elite = Row(_top, 8, "pill");
+        _elite.Padding = new(12, 16, 4, 4);
+        Sign("devil", "enemy+30", _elite, 38);
+        _lock = Sign("lock", "muted+20", _elite, 34);
+        _stars = Text("", "number", _elite);
+        _elite.Tap(HandleOnEliteClicked).NameAtRest("UI/CampaignScreen_Elite");
+        _eliteImprovements = ImprovementWidget.SetUp(_elite, null, showNumber: false);
+        _eliteImprovements.SceneObject.Add<LayoutElement>().Ignore = true;
+    }
+
+    protected override void ShowMore()
+    {
+        var (elite, isOpen) = (Elite, GameModeIsUnlocked());
+        _top.SceneObject.SetActive(isOpen);
+        _elite.SceneObject.SetActive(elite != null);
+        foreach (var id in (isOpen && Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds : null) ?? [])
+            WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform)
+                .Show(id, Player.UnitProgression.HasUnitUnlocked(id), (unit, isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unit, isUnlocked, Player.UnitProgression, ViewCommandExecutor));
+        if (elite == null) return;
+        var isLocked = elite.IsLocked();
+        _lock.SceneObject.SetActive(isLocked);
+        _stars.SceneObject.SetActive(!isLocked);
+        _stars.Text = $"{Numbers.Write(elite.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())}/{Numbers.Write(elite.GetMaxAmountOfStars())}";
+        _eliteImprovements.SetState(isLocked ? default : ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId));
+        if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
+    }
+
+    private void HandleOnEliteClicked()
+    {
+        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)TrackingActionTypeId.GuiIsInteractedWith);
+        if (Elite is not { } elite) return;
+        if (elite.IsLocked()) FlyoutManager.ShowGenericMessage(LinkedCampaignWidget.GetReason(elite), _elite.SceneObject);
+        else Open(elite);
+    }
+
+    private void Open(ICampaignProgression campaign) =>
+        ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, campaign.CampaignType, campaign.CampaignId);
 }

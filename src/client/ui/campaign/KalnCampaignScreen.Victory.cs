@@ -51,12 +51,15 @@ public sealed partial class KalnCampaignScreen
         opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
     }
 
+    /// <summary>The first battles teach the game, and their stars count for nothing.</summary>
+    private bool IsLesson(LastCampaignBattleDto battle) => battle.locationIndex < Displayed.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
+
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
     {
         _isTellingGains = false;
         if (IsHidden() || _winAnimation != null) return;
         _lastBattle = null;
-        if (battle.stars <= battle.previousNumberOfStars)
+        if (battle.stars <= battle.previousNumberOfStars || IsLesson(battle))
         {
             GoOn();
             return;
@@ -82,8 +85,7 @@ public sealed partial class KalnCampaignScreen
     {
         yield return new WaitSeconds(BeforeStars);
         var gained = battle.stars - battle.previousNumberOfStars;
-        // Those of the first battles, which teach the game, open no chests.
-        if (_map.GetKind(battle.locationIndex) != LevelButton.Kind.Tutorial && _map.GetButton(battle.locationIndex) is { } button)
+        if (_map.GetButton(battle.locationIndex) is { } button)
         {
             button.ShowStarSequence(battle.previousNumberOfStars, battle.stars);
             yield return new WaitSeconds(LevelButton.GetSecondsOfStars(gained));

@@ -72,6 +72,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         // Stars that are being counted belong to the map that was there before.
         if (_winAnimation != null && _battleToShow is { } wanted && wanted.CampaignId != Displayed.Campaign.CampaignId) InstantlyFinishWinAnimationSequence();
         BuildElements();
+        if (_elements.Count == 0)
+        {
+            // Nothing of this type can be seen yet.
+            (_type, _battleToShow) = (CampaignType.Standard, null);
+            BuildElements();
+        }
         Campaigns.MarkAllPendingLocationsAsReached();
         _lastBattle = Campaigns.GetLastCampaignBattleData(_type);
         if (_lastBattle is { } battle)
@@ -145,14 +151,14 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var gained = 0;
         if (_lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part)
         {
-            gained = battle.stars - battle.previousNumberOfStars;
+            gained = IsLesson(battle) ? 0 : battle.stars - battle.previousNumberOfStars;
             if (battle.won && gained > 0) ShowAsBefore(battle);
         }
         _panel.SceneObject.SetActive(!isLocked);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
         var battles = Math.Min(campaign.LevelsPerPart, campaign.GetNumberOfLocations() - part * campaign.LevelsPerPart);
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), battles, part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
-        _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
+        _linkedCampaign.Show(campaign, Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
         _lockedChapter.Show(isLocked ? campaign : null, _player);
     }
 
@@ -174,7 +180,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _elements.Clear();
         foreach (var campaign in (Campaigns.GetCampaigns(_type)?.Values ?? []).OrderBy(it => it.CampaignIndex))
         {
-            if (campaign.IsLocked()) _elements.Add(new(campaign, 0, IsLocked: true));
+            // What opens a campaign matters to nobody who is still at the beginning, and elite campaigns tell it on the map of their own.
+            if (campaign.IsLocked())
+            {
+                if (_player.FeatureUnlocker.CanDownloadDLC() && _type != CampaignType.Elite) _elements.Add(new(campaign, 0, IsLocked: true));
+            }
             else for (var part = 0; part < campaign.Parts; part++) _elements.Add(new(campaign, part, IsLocked: false));
         }
     }

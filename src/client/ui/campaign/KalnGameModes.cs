@@ -22,7 +22,7 @@ public sealed class KalnGameModes : PageScreen
 {
     private const float ListHeight = 1070, EventHeight = 216;
 
-    private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract)];
+    private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract && type != typeof(GameModeCampaignSection))];
 
     private readonly List<AGameModeButton> _buttons = [];
     private UserProgression _player = null!;
@@ -41,7 +41,7 @@ public sealed class KalnGameModes : PageScreen
     private ScrollRect _scroll = null!;
     private int _framesToCome;
     private CancellationTokenSource? _cancelOnHide;
-    private ColumnLayout _events = null!, _open = null!, _locked = null!;
+    private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
 
@@ -116,17 +116,24 @@ public sealed class KalnGameModes : PageScreen
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _list = Scroll(Body, leastWidth: 900, spacing: 18).RectTransform;
         _scroll = _list.GetInParents<ScrollRect>(true)!;
+        _campaigns = Group("UI/GameModes_Campaigns");
         _events = Group("UI/GameModes_EndsSoon");
         _open = Group("UI/GameModes_Always");
         _locked = Group("UI/GameModes_Later");
-        foreach (var mode in _modes)
+        foreach (var mode in _modes) Add(mode);
+        _buttons.Sort((a, b) => a.Order.CompareTo(b.Order));
+        foreach (var type in (ReadOnlySpan<CampaignType>)[CampaignType.Standard, CampaignType.Mirror])
+            foreach (var shown in (_player.campaignProgressions.GetCampaigns(type)?.Values ?? []).OrderBy(it => it.CampaignIndex))
+                ((GameModeCampaignSection)Add(typeof(GameModeCampaignSection))).Shown = (type, shown.CampaignId);
+
+        AGameModeButton Add(Type mode)
         {
             var button = new SceneObject(mode.Name, typeof(RectTransform), mode).Get<AGameModeButton>()!;
             button.SetServices(WidgetPool, GuiId, Menus);
             button.Size(0, AGameModeButton.Height);
             _buttons.Add(button);
+            return button;
         }
-        _buttons.Sort((a, b) => a.Order.CompareTo(b.Order));
     }
 
     protected override void Fill()
@@ -140,18 +147,18 @@ public sealed class KalnGameModes : PageScreen
         {
             button.SceneObject.SetActive(button.IsThere);
             if (!button.IsThere) continue;
-            var group = (button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform;
+            var group = (button is GameModeCampaignSection ? _campaigns : button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform;
             button.Transform.SetParent(group, false);
             // Posters are new each time and stand first all the same, so that nothing changes its place while the player looks.
             button.Transform.SiblingIndex = group.ChildCount - 1;
             button.Show();
         }
-        foreach (var group in (ReadOnlySpan<ColumnLayout>)[_events, _open, _locked])
+        foreach (var group in (ReadOnlySpan<ColumnLayout>)[_campaigns, _events, _open, _locked])
         {
             var count = group.Transform.Count(it => it.SceneObject.ActiveSelf);
             group.Transform.Parent!.SceneObject.SetActive(count > 0);
             // No row is left half empty without need.
-            group.LeastWidth = count == 1 ? 900 : group == _events || count is 2 or 4 ? 440 : 300;
+            group.LeastWidth = count == 1 ? 900 : group == _events || group == _campaigns || count is 2 or 4 ? 440 : 300;
         }
     }
 

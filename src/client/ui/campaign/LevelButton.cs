@@ -59,7 +59,7 @@ public sealed class LevelButton : MapButton
         _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
         _lock.SceneObject.SetActive(!isNumbered);
         _check.SceneObject.SetActive(isLearned);
-        ShowStars(stars, kind == Kind.Tutorial);
+        _stars.Show(kind == Kind.Tutorial ? 0 : stars, isOutOfBattleTokens);
         ShowAsNext(isCurrent && !isOutOfBattleTokens);
     }
 
@@ -103,10 +103,11 @@ public sealed class StarRow : Behaviour
     }
 
     /// <summary>Ends a sequence.</summary>
-    public void Show(int stars)
+    /// <param name="isGrey">Nothing can be won there now.</param>
+    public void Show(int stars, bool isGrey = false)
     {
         Stop(_routine);
-        Light(stars);
+        Light(stars, isGrey);
     }
 
     /// <summary>How long <see cref="ShowSequence"/> takes.</summary>
@@ -133,9 +134,9 @@ public sealed class StarRow : Behaviour
         }
     }
 
-    private void Light(int stars)
+    private void Light(int stars, bool isGrey = false)
     {
         _row.SetActive(stars > 0);
-        for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
+        for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i >= stars ? "panelHigh+10" : isGrey ? "muted" : "gold");
     }
 }

@@ -24,8 +24,9 @@ public sealed class LinkedCampaignWidget : Behaviour
         return it;
     }
 
+    /// <param name="shown">Whose map it is.</param>
     /// <param name="linked">None hides the button.</param>
-    public void Show(ICampaignProgression? linked)
+    public void Show(ICampaignProgression shown, ICampaignProgression? linked)
     {
         SceneObject.SetActive(linked != null);
         if (linked == null) return;
@@ -35,10 +36,15 @@ public sealed class LinkedCampaignWidget : Behaviour
         _icon.Sprite = Theme.Icon(isElite ? "devil" : "map");
         _name.Say(isElite ? "UI/CampaignScreen_Elite" : "UI/CampaignScreen_Normal");
         _lock.Transform.Parent!.SceneObject.SetActive(isLocked);
-        if (!linked.RecentlyUnlocked) return;
-        // Whoever has just opened it sees that once.
-        linked.SeenUnlock();
-        this.Pop(Motion.Slow);
+        if (TakeUnlock(shown, linked)) this.Pop(Motion.Slow);
+    }
+
+    /// <summary>Whoever has just opened an elite campaign, by a victory in its own one, sees that once.</summary>
+    internal static bool TakeUnlock(ICampaignProgression shown, ICampaignProgression elite)
+    {
+        if (!shown.RecentlyUnlocked || !elite.CampaignType.IsElite() || elite.IsLocked()) return false;
+        shown.SeenUnlock();
+        return true;
     }
 
     /// <summary>Why it is locked.</summary>

@@ -56,9 +56,5 @@ public sealed class LockedChapterWidget : Behaviour
             _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace);
     }
 
-    private void OnUnitTapped(string unitId, bool isUnlocked)
-    {
-        if (isUnlocked) _commands.ToHeroCollectionTab(unitId);
-        else _commands.ShowWhereToFindResourcePopup(_units.GetUnit(unitId), ResourceCategory.Shards, unitId);
-    }
+    private void OnUnitTapped(string unitId, bool isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unitId, isUnlocked, _units, _commands);
 }

@@ -309,6 +309,15 @@ public sealed class CampaignScreenTests : IDisposable
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
+        // Each campaign has its elite one beside it, which opens with a tap as soon as it can.
+        Assert.Equal(3, SceneObject.FindAll<GameModeCampaignSection>().Length);
+        var elite = SceneObject.FindAll<GameModeCampaignSection>()[0].GetInChildren<Image>().First(it => it.SceneObject.Name == "devil");
+        EventRouter.TapAt(elite.RectTransform.OnScreen().Center);
+        _world.Wait(0.2f);
+        Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
+        menus.campaignScreen.Get()!.HandleOnBackButtonPressed();
+        _world.Wait();
+
         // Somebody is seen on each.
         Assert.All(LiveEventFace.All, it => Assert.NotNull(it.Hero(menus.Player, it.GetLiveEvent(menus.Player)!)));
 
