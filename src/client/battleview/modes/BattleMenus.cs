@@ -104,6 +104,12 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     public void StartGuildWarsMatch(GuildWarBattleData battleData) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_WARS, new GuildWarsGameModeSource(CreateGameModeServices(), battleData));
 
+    public void StartSandboxMatch(ISandboxBattleConfig sandboxConfig)
+    {
+        var globals = Globals.Get()!;
+        StartMatch(new SandboxGameModeSource(sandboxConfig, Player.UnitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, Player.FeatureUnlocker), checkIfAlreadyRunning: false);
+    }
+
     public void StartPvpMatch(PvpEncounter pvpEncounter) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(CreateGameModeServices(), pvpEncounter));
 

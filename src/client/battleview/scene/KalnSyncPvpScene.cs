@@ -50,8 +50,8 @@ public sealed class KalnSyncPvpScene : Behaviour
         Universe.InitializeVisualization();
         var globals = Globals.Get();
         var (player, services) = (globals.userProgression, LiveMatchServices.Of(globals));
-        // Machines of war cannot be brought here.
         services.GetUnits = rarity => GetAvailableUnits(rarity).FindAll(unit => !unit.IsMachineOfWar());
+        services.GetMachineOfWarUnits = rarity => GetAvailableUnits(rarity).FindAll(unit => unit.IsMachineOfWar());
         SyncPvpScreen.Init(globals.menuSystems);
         SyncPvpScreen.Init(
             player.playerProgression, player.SyncPvpProgression, services.ViewCommandExecutor, services.SynchronousNetwork, Answers.Create<IGameServices>((_, _) => services.UserId), services.BuildSettings,

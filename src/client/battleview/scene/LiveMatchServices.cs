@@ -46,6 +46,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
 
     /// <summary>Whom the player can choose at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
+    public Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; set; }
 
     /// <summary>As the match service knows the player. Without a server, another one for each game.</summary>
     public string UserId => _globals.gameServices is { HasAccounts: true } server ? server.GetUserId() : _ownId;

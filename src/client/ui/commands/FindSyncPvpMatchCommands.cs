@@ -8,17 +8,19 @@ namespace KalnClient;
 /// <summary>Lets developers choose who fights in a match outside any event.</summary>
 /// <param name="getUnits">Whom they can choose at a rarity.</param>
 public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
-    IMenu<SyncPvpBattlePreviewPopup> popup, ISyncPvpProgression syncPvpProgression, IViewCommandExecutor viewCommandExecutor, Func<UnitRarity, List<IUnitModel>> getUnits)
+    IMenu<SyncPvpBattlePreviewPopup> popup, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, IViewCommandExecutor viewCommandExecutor,
+    Func<UnitRarity, List<IUnitModel>> getUnits, Func<UnitRarity, List<IUnitModel>> getMachineOfWarUnits)
 {
     private const UnitRarity MaxRarity = UnitRarity.Epic;
+    private const int PointsOfFaction = 4, PointsOfWholeFaction = 2, PointsOfPartOfFaction = 1;
 
     public void Execute(string groupId, bool ignoreBattleVersion, SyncPvpRuleSet ruleset, int turnSeconds, int turnBankSeconds, bool isFactionWar, string mapId)
     {
         var amount = syncPvpProgression.GetRequiredUnitAmount(ruleset);
         popup.Get()!.Show(
-            new(rarity => getUnits(rarity).ConvertAll(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))), [.. (syncPvpProgression.GetBattleLineup() ?? []).Take(amount)], amount,
-            syncPvpProgression.GetVictoryPointsToWin(), turnSeconds, turnBankSeconds, Start, null, SyncPvpMatchType.Unranked, ruleset,
-            syncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common, MaxRarity, supportsMachinesOfWar: false, isFactionWar);
+            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, amount)) : new(rarity => [.. getUnits(rarity).Concat(getMachineOfWarUnits(rarity)).Select(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))]),
+            [.. (syncPvpProgression.GetBattleLineup() ?? []).Take(amount), syncPvpProgression.GetMachineOfWarBattleLineup() ?? ""], amount, syncPvpProgression.GetVictoryPointsToWin(), turnSeconds,
+            turnBankSeconds, Start, null, SyncPvpMatchType.Unranked, ruleset, syncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common, MaxRarity, supportsMachinesOfWar: !isFactionWar, isFactionWar);
 
         SyncPvpBattlePreviewPopup.OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid)
         {
@@ -28,10 +30,25 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
                 OverwrittenFactionWar = isFactionWar, OverwrittenRuleSet = ruleset, OverwrittenTurnTime = turnSeconds, OverwrittenBankTime = turnBankSeconds, OverwrittenMapId = mapId,
                 OverwrittenMatchToken = groupId,
             };
-            viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, SyncPvpMatchType.Unranked, rarityBid, false, isFactionWar, overrides);
+            viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, SyncPvpMatchType.Unranked, rarityBid, !isFactionWar, isFactionWar, overrides);
             return SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle;
         }
     }
+
+    /// <summary>All that have a hero who can be played. Of a large one as many fight as there are places.</summary>
+    private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, int amount) =>
+    [
+        .. getUnits(rarity).Where(unit => unitProgression.IsUnitReleasable(unit.Id)).GroupBy(unit => unit.GetProperties().FactionId ?? "").Select(faction =>
+        {
+            List<IUnitModel> units = [.. faction.Take(amount)];
+            return new SyncPvpFactionWidget.ViewData(
+                faction.Key, KalnLocalization.Units.FactionNameTerm(faction.Key), units, [.. units.Select(unit => unit.Id).Where(id => !unitProgression.HasUnitUnlocked(id))], PointsOfFaction, null, (title, text) =>
+                {
+                    KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title(title);
+                    KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Description(text, Rarity.Common, PointsOfWholeFaction, PointsOfPartOfFaction);
+                });
+        }),
+    ];
 }
 
 /// <summary>Looks for an opponent until one is found, the player gives up, or the service refuses.</summary>

@@ -19,6 +19,9 @@ public interface IBattles
     void StartPvpMatch(PvpEncounter pvpEncounter);
     void StartFriendlyMatch(FriendlyMatchConfig config);
 
+    /// <summary>One that a developer has put together.</summary>
+    void StartSandboxMatch(ISandboxBattleConfig sandboxConfig);
+
     /// <returns>False for a battle that players cannot watch.</returns>
     bool StartUserReplayMatch(Replay replay);
 
@@ -38,6 +41,7 @@ public interface ILiveMatches
 
     /// <summary>Whom the player can choose at a rarity.</summary>
     Func<UnitRarity, List<IUnitModel>> GetUnits { get; }
+    Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; }
     ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor);
 
     /// <param name="liveEvent">None outside any event: nothing is at stake there.</param>

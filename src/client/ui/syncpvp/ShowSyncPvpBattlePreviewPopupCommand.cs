@@ -58,8 +58,8 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
                 faction.factionId, faction.nameTerm ?? KalnLocalization.Units.FactionNameTerm(faction.factionId), units, faction.units.FindAll(id => !menus.Player.UnitProgression.HasUnitUnlocked(id)),
                 Matches.GetExtraPointsForFaction(faction), summons is not { } extra ? null : new(extra.Amount, (title, text) =>
                 {
-                    title.Show("RawText", ("TEXT", $"{Numbers.Write(extra.Amount)}× {HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(extra.Unit.Id))}"));
-                    KalnLocalization.Abilities.CurrentLevelDescription(text, $"{extra.AbilityConfigId.AbilityType}", extra.AbilityConfig, null, true, false);
+                    title.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Title");
+                    KalnLocalization.SyncPvp.SyncPvp_BPP_FactionSummons_Tooltip_Decription(text, extra.Unit, extra.Amount, extra.AbilityConfig);
                 }), (title, text) =>
                 {
                     KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title(title);
@@ -140,6 +140,7 @@ public sealed partial class ViewCommandExecutor
                     Self.ShowNotEnoughResourcesPopup(tokens.GetRefillCurrency());
                     return;
                 }
+                SoundPlayer.Instance?.OnDailyDealRefresh();
                 tokens.RefillAllTokensByPayingWithResource();
                 menus.Refresh();
                 onRefillSuccessfulCallback?.Invoke();

@@ -54,6 +54,12 @@ public static partial class KalnLocalization
             label.Show(Known($"UI/SyncPvp_BPP_RulesetExplanation_long_{ruleSet}"), [.. vars.Select(entry => (entry.Key, (object)entry.Value))]);
         public static void SyncPvP_SelectFaction_Tooltip_Description(Localize label, Rarity rarity, int fullPoints, int partialPoints) => label.Show(
             "UI/SyncPvP_SelectFaction_Tooltip_Description", ("RARITY", $"UnitDetails/ColouredRarityName_{rarity}"), ("POINTS_FULL", fullPoints), ("POINTS_PARTIAL", partialPoints));
+        public static void SyncPvp_BPP_FactionSummons_Tooltip_Decription(Localize label, IUnitModel unitModel, int amount, StatefulAbilityConfiguration abilityConfig)
+        {
+            if (label.Get<ClickableTextLinks>() != null) ClickableTextLinks.On(label.Label, abilityConfig);
+            label.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Decription", ("AMOUNT", amount), ("SUMMON", Units.UnitShortNameTerm(unitModel.Id)));
+        }
+
         private static string Known(string term) => Terms.Has(term) ? term : "Abilities/NotLocalized";
         public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
         public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
