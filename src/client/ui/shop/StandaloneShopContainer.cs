@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient;
@@ -12,6 +13,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
 {
     private readonly Dictionary<string, SceneObject> _instantiatedObjects = [];
     private readonly RectTransform _place = PlaceIn(list, menus.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
+    private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
     public bool HasContent => _instantiatedObjects.Count > 0;
 
@@ -22,13 +24,15 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         Begin();
         menus.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
+        if (HasContent) _refund.ShowOrHideIfNecessary();
     }
 
     /// <summary>The same in a routine: each frame brings one of the parts that stand below each other.</summary>
     public IEnumerator ShowByParts(string displayLocation, string? exceptProductId)
     {
         Begin();
-        return menus.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId);
+        for (var parts = menus.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId); parts.MoveNext();) yield return parts.Current;
+        if (HasContent) _refund.ShowOrHideIfNecessary();
     }
 
     private static RectTransform PlaceIn(Component list, ProductViewsManager products, Action onChanged)
@@ -44,6 +48,8 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         _place.Clear();
         // Behind what the page has filled before.
         _place.SiblingIndex = int.MaxValue;
+        _refund.Transform.SiblingIndex = int.MaxValue;
+        _refund.Hide();
         menus.Widgets.ProductViewsManager.Setup();
     }
 
@@ -62,6 +68,27 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         var place = Find(product);
         return place?.Get<ShopProductWidget>()?.GetRewardAnimationAnchor() ?? place?.Get<BaseShopOfferWidget>()?.GetRewardAnimationAnchorForProduct(product) ?? place;
     }
+}
+
+/// <summary>In Korea players have to be told, wherever something is sold, how a purchase is taken back. The terms of service say it.</summary>
+public sealed class KoreanPurchaseRefundInfoText : Behaviour
+{
+    private MenuSystems _menus = null!;
+
+    public static KoreanPurchaseRefundInfoText Create(EngineObject parent, MenuSystems menus)
+    {
+        var text = Pieces.Text("UI/Shop_RefundInfo", "caption.center", parent);
+        text.Wrap = true;
+        var it = text.SceneObject.Add<KoreanPurchaseRefundInfoText>();
+        it._menus = menus;
+        text.Tap(it.HandleOnTapped);
+        it.Hide();
+        return it;
+    }
+
+    public void ShowOrHideIfNecessary() => SceneObject.SetActive(_menus.Player.termsOfServiceProgression.IsKoreanInKorea());
+    public void Hide() => SceneObject.SetActive(false);
+    public void HandleOnTapped() => _menus.viewCommandExecutor.OpenUrl(KalnLocalization.Languages.GetTermsOfServiceUrl());
 }
 
 /// <summary>Listens for as long as its place can be seen.</summary>
