@@ -151,4 +151,7 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     void Cheat_UnlockTier(int tierIndex);
     void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth);
     void Cheat_ReduceToMinUnits();
+
+    /// <param name="callback">Hears whether there is a run.</param>
+    void Cheat_RecalculateEnemies(Action<bool>? callback);
 }

@@ -304,4 +304,19 @@ public sealed partial class MachinesOfWarEventProgression
 
     /// <summary>So many live on that the run can just go on.</summary>
     public void Cheat_ReduceToMinUnits() => Cheat_SetUnitsHealth(MinLivingHeroes, 0);
+
+    /// <summary>Unhurt, and as strong as the content makes them now.</summary>
+    public void Cheat_RecalculateEnemies(Action<bool>? callback)
+    {
+        var (levels, tier) = (Module?.currentRun?.levels, Module?.selectedTier ?? 0);
+        foreach (var (index, level) in (levels ?? []).Index()) level.enemies = GetUnhurt(GetBattleConfig(tier, IsV2() ? level.nodeIndex : index)?.enemies, _unitProgression);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        callback?.Invoke(levels != null);
+    }
+
+    public static List<BattleEndHealthDto> GetUnhurt(List<string>? enemies, IUnitProgression units) => enemies?.ConvertAll(enemy =>
+    {
+        int health = units.GetNpcUnit(enemy).GetStats().Health;
+        return new BattleEndHealthDto { unitId = enemy, startHP = health, remainingHP = health };
+    }) ?? [];
 }

@@ -7,9 +7,9 @@ namespace KalnClient;
 /// <summary>Puts the player at any battle of the modes that are fought battle by battle, and gives points of live events.</summary>
 public sealed class DebugModesPanel : DebugPanel
 {
-    private const int Plenty = 100;
+    private const int Plenty = 100, FirstLevel = 1, LastXp = 5, MostEnemies = 60, Heroes = 5;
 
-    private int _battle = 1;
+    private int _battle = 1, _enemies = 20, _leaders = 2;
     private string _points = "";
 
     public override string Name => "Modes and points";
@@ -43,7 +43,18 @@ public sealed class DebugModesPanel : DebugPanel
             Level next = new((int)Waves.GetCurrentLevel() + 1);
             Waves.CheatToState(next, Waves.GetAccumulatedXpNeededForLevel(next));
         })),
+        new DebugButton("A level down", () => Do(() =>
+        {
+            var level = Waves.GetXpOfCurrentLevel() > 0 ? (int)Waves.GetCurrentLevel() : (int)Waves.GetCurrentLevel() - 1;
+            if (level >= FirstLevel) Waves.CheatToState(new(level), Waves.GetAccumulatedXpNeededForLevel(new(level)));
+        })) { Note = "First to its beginning." },
+        new DebugButton("Just before the next level", () => Do(() =>
+        {
+            if (Waves.HasNextLevel()) Waves.CheatToState(Waves.GetCurrentLevel(), Waves.GetAccumulatedXpNeededForLevel(new((int)Waves.GetCurrentLevel() + 1)) - (Waves.GetXpOfCurrentLevel() == 0 ? LastXp : 0));
+        })) { Note = "A second time reaches it." },
         new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)),
+        new DebugNumber("Enemies at once", 0, MostEnemies, () => _enemies, amount => _enemies = amount), new DebugNumber("Strong ones among them", 0, MostEnemies, () => _leaders, amount => _leaders = amount),
+        new DebugButton("Fight them all", StartStressTest) { Note = "Five heroes against as many as stand above." },
         new DebugHeading("Treasure beach"),
         new DebugText(() => string.Join("\n",
             Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),
@@ -59,6 +70,24 @@ public sealed class DebugModesPanel : DebugPanel
         }))),
         new DebugButton("Fill the tokens", () => Do(Beach.GetBattleTokenProgression().Cheat_RefillStamina)),
     ];
+
+    /// <summary>What a full board costs is seen only on one.</summary>
+    private void StartStressTest()
+    {
+        var tiers = Waves.GetConfig().tracks[0].tiers;
+        var (weak, strong) = (tiers[0].battles![0], tiers[^1].battles![^1]);
+        List<IUnitModel> heroes = [.. Player.UnitProgression.GetReleasableUnits().Where(unit => !unit.IsMachineOfWar()).Take(Heroes).Select(unit => new HotseatUnitModel(unit.Id, Player.UnitProgression, UnitRarity.Rare))];
+        Menus.Battles!.StartSandboxMatch(new SandboxWavesBattleConfig(PlayerType.Human, heroes, heroes, new()
+        {
+            BoardId = weak.BoardId, waves = [new() { round = 1, enemies = new() { [""] = [.. Repeat(weak.waves[0], _enemies - _leaders), .. Repeat(strong.waves[^1], _leaders)] } }],
+        }));
+
+        static IEnumerable<string> Repeat(WaveConfigDto wave, int amount)
+        {
+            List<string> kinds = [.. wave.enemies!.Values.SelectMany(it => it)];
+            return Enumerable.Range(0, Math.Max(0, amount)).Select(i => kinds[i % kinds.Count]);
+        }
+    }
 
     private IEnumerable<DebugElement> HeroEvent
     {
@@ -101,6 +130,7 @@ public sealed class DebugModesPanel : DebugPanel
                 [
                     new DebugButton("The run to the battle", () => Do(() => machines.Cheat_ForwardToBattle(_battle - 1))), new DebugButton("Heal all", () => Do(() => machines.Cheat_SetUnitsHealth(0, null))),
                     new DebugButton("Only so many as needed", () => Do(machines.Cheat_ReduceToMinUnits)) { Note = "All other heroes of the run fall." },
+                    new DebugButton("Enemies as the content has them now", () => Do(() => machines.Cheat_RecalculateEnemies(null))) { Note = "All of the run, unhurt." },
                 ],
             ];
         }

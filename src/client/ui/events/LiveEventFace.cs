@@ -66,8 +66,11 @@ public sealed record LiveEventFace(
     public LiveEventProgressionData? GetLiveEvent(UserProgression player) =>
         player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(IsIn);
 
+    /// <summary>Developers need not raise a player first.</summary>
+    private bool OpensForCheats => Module is LiveEventModuleType.MowEvent or LiveEventModuleType.CampaignEvent;
+
     /// <summary>What is only announced has a page, but nobody can enter it yet.</summary>
-    public bool CanEnter(UserProgression player) => IsUnlocked(player.FeatureUnlocker) && GetLiveEvent(player)?.GetState(player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
+    public bool CanEnter(UserProgression player) => (IsUnlocked(player.FeatureUnlocker) || OpensForCheats && player.FeatureUnlocker.IsCheatModeEnabled()) && GetLiveEvent(player)?.GetState(player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 
     /// <summary>Other pages are always open.</summary>
     public static bool IsOpen(ScreenType screen, UserProgression player) => All.FirstOrDefault(it => it.Screen == screen) is not { } face || face.CanEnter(player);

@@ -59,7 +59,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void HandleOnInfoButtonTapped()
     {
-        AnimateHide();
+        // What gives more everywhere has no page; more about it comes over this one.
+        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true) AnimateHide();
         _toEvent?.Invoke();
     }
 
@@ -84,8 +85,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
             return !menus.navigation.Has(page.Screen) ? null
                 : new(() => page.Title(player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
                     config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
-        if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>())
-            return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), ThingArt.Get("coins", "uncommon", 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
+        if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
+            return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
             return new(
                 () => HudTexts.Get(config?.TitleLocaKey ?? ""), portal.featuredHeroes is [var featured, ..] ? PortraitArt.Get(UnitArt.Look(featured), 512, clear: true) : ThingArt.Get("block", "epic", 512), "epic",
@@ -93,7 +94,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
             return new(
                 () => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{home.Theme}_Name"), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
-                () => commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId));
+                () => commands.ToHome(true));
         return null;
     }
 

@@ -201,6 +201,8 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         if (player == null) _name.Say("UI/LiveEventLeaderboard_Free").In("muted");
         else _name.In("text").Text = PlayerText.Of(player.displayName ?? "");
         (_pointsSign.Sprite, _score.Text) = (Theme.Icon(points), Numbers.Write(player?.rating ?? 0));
+        if (player?.tiebreaker == null) _score.NameAtRest("UI/Survival_BES_Score");
+        else _score.TellAtRest(OnTiebreakerTapped);
         _payout.Show(dailyPayout);
         if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(player?.avatar ?? AvatarData.CreateDefault());
@@ -209,6 +211,13 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
     public void OnTapped()
     {
         if (_player != null) PvpLeaderboardElement.ShowProfile(_player.userId, _player.displayName ?? "", _player.avatar, _player.isPlayer, _menus);
+    }
+
+    /// <summary>Why one stands before another who has as many points.</summary>
+    public void OnTiebreakerTapped()
+    {
+        if (_player?.tiebreaker is { } it) TooltipManager?.ShowDescription(_score.SceneObject, ArrowPosition.Up, text => KalnLocalization.SyncPvp.TieBreaker_tooltip(text, it));
+        else OnTapped();
     }
 
     protected override void Build()
@@ -225,7 +234,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         var score = Row(this, 8);
         score.ChildAlignment = Align.MiddleCenter;
         _pointsSign = Sign("star", "gold", score.NameAtRest("UI/Survival_BES_Score"), 30);
-        _score = Text("", "number", score).In("gold");
+        _score = Text("", "number", score).In("gold").Tap(OnTiebreakerTapped);
         _payout = DailyPayout.Create(this, hasWords: false);
     }
 }

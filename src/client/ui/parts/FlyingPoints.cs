@@ -13,6 +13,12 @@ public static class FlyingPoints
         SoundPlayer.Instance?.OnQuestXPCollect();
         var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
-        particles.Show(Theme.Icon("star")!, Math.Min(amount, MostPoints), from.Position, _ => { }, Theme.Color("gold"));
+        // They are heard for as long as they arrive.
+        var isCounting = false;
+        particles.Show(Theme.Icon("star")!, Math.Min(amount, MostPoints), from.Position, _ =>
+        {
+            if (!isCounting) SoundPlayer.Instance?.OnMeterFilling();
+            isCounting = true;
+        }, Theme.Color("gold"), () => SoundPlayer.Instance?.OnMeterFinishedFilling());
     }
 }

@@ -92,16 +92,20 @@ public sealed class SummoningPortalEventWidget : Behaviour
     private void ShowEvent(SummoningPortalEventConfigModel model)
     {
         _event.Clear();
-        var face = model.featuredLiveEvent is { } named ? LiveEventFace.All.FirstOrDefault(it => it.Module == named.type) : null;
-        var liveEvent = face?.GetLiveEvent(_menus.Player);
-        // Its words announce the event, which may not run now.
-        if (model.eventBannerKey is { } banner && (liveEvent != null || model.featuredLiveEvent == null)) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
-        if (model.featuredLiveEvent is not { } featured || face == null || liveEvent == null) return;
-        var title = Text("", "body", _event).Rim();
-        (title.Text, title.Alignment) = (face.Title(_menus.Player, liveEvent), Align.MiddleRight);
-        if ((featured.unitId ?? face.Hero(_menus.Player, liveEvent)) is not { Length: > 0 } hero) return;
+        var featured = model.featuredLiveEvent;
+        var face = featured == null ? null : LiveEventFace.All.FirstOrDefault(it => it.Module == featured.type);
+        var (liveEvent, badge) = (face?.GetLiveEvent(_menus.Player), featured == null ? null : RelevantLiveEventsWidget.PictureOf(featured));
+        // Its words announce the event. One that has only a page, and no badge, may not run now.
+        if (model.eventBannerKey is { } banner && (liveEvent != null || badge != null || featured == null)) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
+        if (liveEvent != null)
+        {
+            var title = Text("", "body", _event).Rim();
+            (title.Text, title.Alignment) = (face!.Title(_menus.Player, liveEvent), Align.MiddleRight);
+            if ((featured!.unitId ?? face.Hero(_menus.Player, liveEvent)) is { Length: > 0 } hero) badge = RewardWidget.PictureOf(hero);
+        }
+        if (badge == null) return;
         var place = Row(_event);
         place.ChildAlignment = Align.MiddleRight;
-        Picture(RewardWidget.PictureOf(hero), place, Align.MiddleRight, 0, 0, 80, 80).Flow();
+        Picture(badge, place, Align.MiddleRight, 0, 0, 80, 80).Flow();
     }
 }

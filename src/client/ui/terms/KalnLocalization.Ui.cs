@@ -680,7 +680,7 @@ public static partial class KalnLocalization
 
         /// <param name="unitId">Whom a premium picture shows.</param>
         public static string AvatarNameTerm(string avatarId, string? unitId) =>
-            !string.IsNullOrEmpty(unitId) ? "Avatars/avatar_premium_Name"
+            PlayerAvatarWidget.AvatarToolTipTitleTerm(avatarId, unitId) is var title && HasValidTranslation(title) ? title
             : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "UI/PlayerProfilePopup_Portrait_Tooltip_Title";
 
         public static void AvatarTitle(Localize title, string avatarId, string? unitId, bool isPremium)

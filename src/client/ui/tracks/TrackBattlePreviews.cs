@@ -33,7 +33,8 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected abstract IAbstractStaminaProgression Tokens { get; }
     protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
-    protected void BuildHead()
+    /// <returns>Where more can stand beside the heroes and tokens.</returns>
+    protected HorizontalLayout BuildHead()
     {
         Head = Text("", "title.center", Body);
         var facts = Row(Body, 16);
@@ -44,6 +45,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
             visuals.Init(TooltipManager, Tokens);
             visuals.HandleOnBattleTokensTapped(anchor);
         });
+        return facts;
     }
 
     protected void BuildStart()

@@ -33,6 +33,8 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
+    /// <param name="unitId">Whom a premium picture shows.</param>
+    public static string AvatarToolTipTitleTerm(string avatarId, string unitId) => string.IsNullOrEmpty(unitId) ? $"Avatars/avatar_{avatarId}_ToolTip_Title" : "Avatars/avatar_premium_Name";
     public static string AvatarFrameNameTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_Name";
     public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
     public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";

@@ -41,8 +41,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
-                ShowBonus(Add(extra.rewards.IsXp()
-                    ? ThingArt.Get("book", "rare") : ThingArt.Get("coins", "uncommon"),
+                ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
                     rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? ""))),
                     extra.rewards.resource ?? extra.rewards.xpBonus);
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
@@ -92,6 +91,28 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             return interactive && explain != null ? badge.Explain(explain) : badge;
         }
     }
+
+    /// <summary>Of an event that gives more than usual.</summary>
+    /// <param name="rewards">What there is more of, for events without a picture of their own.</param>
+    public static Sprite PictureOf(string visualId, GameModeExtraRewardEventModuleData.Rewards rewards, int size = 128) => visualId switch
+    {
+        "doublegold" => ThingArt.Get("coins", "uncommon", size),
+        "doublexp" => ThingArt.Get("book", "rare", size),
+        _ when rewards?.IsXp() == true => ThingArt.Get("book", "rare", size),
+        _ when rewards?.resource is { id: { } id } resource => RewardWidget.PictureOf(Reward.ForResource(resource.category, id, 1)).Sprite,
+        _ => ThingArt.Get("gift", "rare", size),
+    };
+
+    /// <summary>Of an event that another one names, whether it runs or not.</summary>
+    /// <returns>None for kinds that have no badge.</returns>
+    public static Sprite PictureOf(SummoningPortalEventConfigModel.FeaturedLiveEvent featured) => featured switch
+    {
+        { type: LiveEventModuleType.BattleEndReward, visualId: { } visual } => PictureOf(visual, null),
+        { type: LiveEventModuleType.HeroReleaseEvent, unitId: { } unit } => RewardWidget.PictureOf(unit),
+        { type: LiveEventModuleType.BattlePassEventModule } => RewardWidget.PictureOf(Reward.ForXp(Reward.BattlePassXpId, 1)).Sprite,
+        { type: LiveEventModuleType.HomeScreenEvent } => HomeScreenEventWidget.GetPicture(featured.visualId ?? ""),
+        _ => null,
+    };
 
     /// <summary>How many times as much there is.</summary>
     private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus)

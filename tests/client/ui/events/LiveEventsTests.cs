@@ -118,6 +118,8 @@ public sealed class LiveEventsTests : IDisposable
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Week);
         _world.Wait();
+        // The page itself comes after it.
+        Assert.Empty(Taps.Buttons("UI/LiveEvent_ToBattle"));
         _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         Assert.Empty(menus.Player.HeroReleaseEventProgression.GetUnclaimedRewards());
         Assert.False(menus.chestScreen.Get()!.IsHidden());
@@ -128,6 +130,22 @@ public sealed class LiveEventsTests : IDisposable
         }
         Assert.True(menus.chestScreen.Get()!.IsHidden());
         Assert.Empty(Taps.Buttons("UI/PvP_EndOfSeasonPopup_OpenButton_Label"));
+        Assert.NotEmpty(Taps.Buttons("UI/LiveEvent_ToBattle"));
+    }
+
+    [Fact]
+    public void TheChestOfALegendTellsOfMoreCoinsAsLongAsThereAreMore()
+    {
+        var menus = new HeroEventsPage().Begin(HeroEventsPage.Legend);
+        _world.Wait();
+        Assert.False(IsTold());
+        Assert.True(menus.Player.LegendaryEventProgression.GetVisibleLiveEventComponent(out var module));
+        module.ecBonus!.validFrom = "0";
+        menus.Refresh();
+        _world.Wait();
+        Assert.True(IsTold());
+
+        static bool IsTold() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/LiveEvent_CoinBonus");
     }
 
     [Fact]

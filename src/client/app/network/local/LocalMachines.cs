@@ -36,11 +36,7 @@ public sealed class LocalMachines : ILocalFeature
             levels = [.. nodes.OfType<MowEventBattleNodeDto>().Select(node => new BattleLevelProgressDto
             {
                 nodeIndex = node.index, level = known?.GetValueOrDefault(node.index) ?? new(),
-                enemies = battles.Find(battle => battle.battleId == node.battleId)!.enemies!.ConvertAll(enemy =>
-                {
-                    var health = units.GetNpcUnit(enemy).GetStats().Health;
-                    return new BattleEndHealthDto { unitId = enemy, startHP = health, remainingHP = health };
-                }),
+                enemies = MachinesOfWarEventProgression.GetUnhurt(battles.Find(battle => battle.battleId == node.battleId)!.enemies, units),
             })],
             units = [.. units.GetUnlockedUnits().Where(unit => track.allowedFactions!.Contains(unit.GetProperties().FactionId ?? "")).Select(unit =>
             {

@@ -73,13 +73,15 @@ public abstract class AHeroEventScreen : PageScreen
         BuildList();
     }
 
-    /// <param name="theme">Of the season.</param>
+    /// <param name="theme">Of the season, or the people whose hero it is.</param>
     protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {
         _stage.Follow(theme);
         if (heroId != null) _stage.Show(heroId);
-        _time.Show(liveEvent, Player.TimeSource, Refresh, HasRewardsLeft);
+        ShowRemainingTime(liveEvent);
     }
+
+    private void ShowRemainingTime(LiveEventProgressionData liveEvent) => _time.Show(liveEvent, Player.TimeSource, Refresh, HasRewardsLeft);
 
     protected override void OnLateFrame()
     {

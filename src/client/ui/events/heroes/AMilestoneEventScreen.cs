@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -58,6 +59,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private (int Step, int Tier) _tried;
 
+    private bool _isAwaiting;
+
     /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
     private bool _isAsked;
 
@@ -115,8 +118,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected virtual void BuildViews() { }
     protected abstract void FillViews(LiveEventProgressionData liveEvent, bool isActive);
 
-    /// <summary>What places in the ranking have brought comes first.</summary>
-    protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent) { }
+    /// <summary>For places in the ranking. The list goes back to its pool.</summary>
+    protected virtual List<LeaderboardRewardScheduleData> OwedRewards => [];
+    protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) { }
 
     private int RankingTabIndex => Leaderboard == null ? -1 : TabNames.Length - 1;
     private LiveEventProgressCache Shown => LiveEventProgressCache.Of(Player, LiveEvent!.liveEventId);
@@ -141,7 +145,22 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             Leaderboard?.LoadLeaderboard(Refresh);
             _position?.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
         }
-        ShowOwedRewards(liveEvent);
+        var rewards = OwedRewards;
+        Await(rewards.Count > 0 && liveEvent.GetLeaderboardId() != null);
+        if (_isAwaiting) ShowOwedRewards(liveEvent, liveEvent.GetLeaderboardId()!, rewards, () =>
+        {
+            Await(false);
+            Menus.Refresh();
+        });
+        rewards.ReturnToPool();
+    }
+
+    /// <summary>What places in the ranking have brought is seen first, and the page after it.</summary>
+    private void Await(bool isOn)
+    {
+        _isAwaiting = isOn;
+        Body.SceneObject.SetActive(!isOn);
+        Words.SceneObject.SetActive(!isOn);
     }
 
     protected override void HideInternal()
@@ -419,7 +438,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        if (!_isDue || _isMoving || LiveEvent == null || !IsOnTop) return;
+        if (!_isDue || _isMoving || _isAwaiting || LiveEvent == null || !IsOnTop) return;
         _isDue = false;
         if (Tabs.Chosen != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }

@@ -29,6 +29,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private const int Objectives = 3;
     private const float FaceSize = 132, RewardWidth = 150, RewardHeight = 156;
 
+    private Fact _places;
     private PowerBalance _balance;
     private WidgetList<EnemyWidget> _enemies;
     private WidgetList<RewardWidget> _rewards;
@@ -47,7 +48,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     /// <param name="encounterIndex">In its tier, from 0.</param>
     public void Show(
         List<IUnitModel> enemies, List<PossibleReward> possibleRewards, LinearHeroEventScoreConfig scoreConfig, List<BattleObjective> battleObjectives, int maxScore, int scoreLeft,
-        int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
+        int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, int maxAmountOfUnitsToBring, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
         bool isOnlineOnly)
     {
         (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
@@ -55,6 +56,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         Head.Say(KalnLocalization.LinearHeroEvent.RarityWithEncounter, rarity, encounterIndex);
         var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);
         Heroes.SayHeroes(heroes, least);
+        _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", maxAmountOfUnitsToBring));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
@@ -85,7 +87,9 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override void Build()
     {
-        BuildHead();
+        var facts = BuildHead();
+        _places = Fact.Create("flag", "text", facts);
+        _places.Explain("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
         _balance = PowerBalance.Create(Body, it => Explain(it, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower(title, text)));
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
         _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
@@ -179,7 +183,8 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override void Build()
     {
-        BuildHead();
+        var info = Sign("info", "muted+30", BuildHead(), 52);
+        info.Tell(() => TooltipManager.ShowDescription(info.SceneObject, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "")));
         var facts = Row(Body, 16);
         _highScore = Fact.Create("trophy", "gold", facts, it => TooltipManager.ShowTitleDescription(it, ArrowPosition.Down, KalnLocalization.LegendaryEvent.HighscoreTooltip));
         _remainingScorePoints = Fact.Create("star", "gold", facts, HandleOnRemainingPointsTapped);

@@ -67,7 +67,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
 
     protected override EventChest? GetChest() => Player.productsProgression.GetLegendaryEventChestProduct() is { } chest
         ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1",
-            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0) : null;
+            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest) : 0) : null;
 
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
@@ -106,7 +106,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         var hero = liveEvent.GetComponent<LegendaryHeroEventDataModule>()!.unlockableHero.heroId;
-        ShowEvent(liveEvent, hero);
+        ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
         Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         var (run, runs) = (Event.GetHeroEventOrdinal(), Event.GetHeroEventMaxRuns());
         if (run == runs) _run.Say(false, "UI/LegendaryEvent_Final_Event_Label");

@@ -58,7 +58,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         _slogan = Text("", "body", Words).Rim().In("gold+30");
         _shards = HeroShardsProgressBar.Create(Words, Player, ViewCommandExecutor).Size(WordsWidth, 120);
-        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LinearHeroEvent.InfoTooltip(text, isAnniversary: false)));
+        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LinearHeroEvent.InfoTooltip(text, Event.GetVisibleLiveEventComponent(out var module) && module.IsAnniversary)));
     }
 
     protected override void BuildAboveList()

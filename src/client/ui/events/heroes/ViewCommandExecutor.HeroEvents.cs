@@ -21,7 +21,7 @@ public sealed partial class ViewCommandExecutor
         popup.Show(
             [.. (encounter.GetEnemyIds() ?? []).Where(it => !string.IsNullOrEmpty(it)).Select(menus.Player.UnitProgression.GetNpcUnit)], encounter.GetPossibleRewards(), encounter.GetScoreConfig(),
             encounter.GetBattleObjectives(), encounter.GetMaxPossibleHighScore(), encounter.GetCurrentScoreLeft(), HeroRoad.GetDifficultyIndexForEncounter(id, most),
-            encounter.GetAccumulatedPowerOfEnemyUnits(), HeroRoad.GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(id, most), encounter.GetTierRarity(), encounter.GetBattleIndex(),
+            encounter.GetAccumulatedPowerOfEnemyUnits(), HeroRoad.GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(id, most), most, encounter.GetTierRarity(), encounter.GetBattleIndex(),
             restrictions, () =>
             {
                 var (least, there) = (values?.minUnitsNeededForBattle ?? 0, restrictions.EligibleUnitIds.Count);

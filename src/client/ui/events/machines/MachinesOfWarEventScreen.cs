@@ -27,7 +27,6 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private MachinesOfWarEventUnitProgressView _progress = null!;
 
     private MachinesOfWarEventStartView _start = null!;
-    private SceneObject _progressRow = null!, _tierFacts = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventTierWidgetContainer> _rarities = null!;
     private WidgetList<MachinesOfWarEventTierWidget> _tiers = null!;
@@ -37,11 +36,13 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
     /// <summary>Afterwards what was reached can still be seen, and offers bought.</summary>
-    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled()) && Event.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace);
+    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
+        && (Event.HasLiveEventState(LiveEventState.Active) || Event.HasLiveEventState(LiveEventState.Grace) && IsChosen);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
-    protected override string Title => "UI/MoWEvent_GameModeButton_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
+    /// <summary>What the player has takes its place.</summary>
+    protected override string? Title => null;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
     protected override float HeightAboveList => 104;
     protected override bool IsListShort => true;
 
@@ -54,6 +55,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         else if (!IsThere) ViewCommandExecutor.ToBattleTab(true);
         else
         {
+            // A page that is only told of something new keeps the machine that the player is looking at.
+            if (IsHidden()) _start.BeginWithFirst();
             _isOpening = true;
             base.Show();
             _isOpening = false;
@@ -93,7 +96,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         faction.ExplainPeople(() => FactionId);
         var progress = At(Row(Head, 36, "pill"), Align.LowerLeft, 0, 20, 0, ProgressHeight);
         (progress.RectTransform.AnchorMax, progress.RectTransform.SizeDelta) = (new(1, 0), new(-12, ProgressHeight));
-        (progress.Padding, _progressRow) = (new(14, 24, 8, 8), progress.SceneObject);
+        progress.Padding = new(14, 24, 8, 8);
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
@@ -109,12 +112,11 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     protected override void BuildAboveList()
     {
-        _start = MachinesOfWarEventStartView.Create(this, Body, Menus, Refresh, CardHeight);
         var facts = Row(Body, 16);
-        _tierFacts = facts.SceneObject;
         _tokens = StaminaTokensWidget.Create(facts, TokenWidth, new MachinesOfWarEventTokenWidgetVisuals());
         _bonus = Fact.Create("gift", "green", facts);
         _bonus.Explain("UI/MoW_Event_EcBonus_Title", "UI/MoW_Event_EcBonus_Text");
+        _start = MachinesOfWarEventStartView.Create(this, Body, Menus, Refresh, CardHeight);
     }
 
     protected override void BuildList()
@@ -135,19 +137,19 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         }
         var isChosen = IsChosen;
         _start.SceneObject.SetActive(!isChosen);
-        _tierFacts.SetActive(isChosen);
         Scrolling.SceneObject.SetActive(isChosen);
         if (!isChosen) _start.Show();
         ShowEvent(liveEvent, Machine);
-        _progressRow.SetActive(isChosen);
-        _days.Show(isChosen ? liveEvent : null);
+        ShowFacts(module);
+        _progress.SceneObject.SetActive(isChosen);
+        _days.Show(liveEvent);
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.LongNameTerm(machine));
         _title.Say($"Units/{machine}_Title");
         _factionSign.Sprite = KalnVisuals.FactionSprite(FactionId);
         _faction.Say(KalnLocalization.Units.FactionNameTerm(FactionId));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));
-        if (isChosen) ShowTiers(module);
+        if (isChosen) ShowTiers();
     }
 
     /// <summary>Chosen, or looked at until then; none without machines.</summary>
@@ -155,13 +157,17 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private string FactionId => Player.UnitProgression.GetPropertiesForUnit(Machine ?? "")?.FactionId ?? "";
 
-    private void ShowTiers(MachinesOfWarEventModuleData module)
+    private void ShowFacts(MachinesOfWarEventModuleData module)
     {
-        _progress.Show();
         _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
         _tokens.Show();
         _bonus.SceneObject.SetActive(module.ecBonus != null);
         _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
+    }
+
+    private void ShowTiers()
+    {
+        _progress.Show();
         var tiers = Event.GetTiers();
         // Whoever has won all of them goes on in the last one.
         var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);

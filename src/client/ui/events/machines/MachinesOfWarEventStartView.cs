@@ -65,6 +65,8 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         _abilities[1].Show(chosen, chosen.GetSecondaryAbility());
     }
 
+    public void BeginWithFirst() => Chosen = null;
+
     /// <summary>A second tap explains what can be won with it.</summary>
     private void Choose(IUnitModel machine, SceneObject card)
     {

@@ -61,12 +61,9 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimHeroReleaseEventMilestoneReward(null!, from, onFinished);
     protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.HeroReleaseScreenLoca.GracePeriod_Description, Event.GetFactionId() ?? "");
 
-    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
-    {
-        var rewards = Event.GetUnclaimedRewards();
-        if (rewards.Count > 0 && liveEvent.GetLeaderboardId() is { } leaderboardId) ViewCommandExecutor.ShowHeroReleaseEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, Menus.Refresh);
-        rewards.ReturnToPool();
-    }
+    protected override List<LeaderboardRewardScheduleData> OwedRewards => Event.GetUnclaimedRewards();
+    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) =>
+        ViewCommandExecutor.ShowHeroReleaseEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, onFinished);
 
     // Its parts
 
@@ -95,7 +92,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         var hero = liveEvent.GetComponent<HeroReleaseEventModuleData>()!.unlockableHero.heroId;
-        ShowEvent(liveEvent, hero);
+        ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
         Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         _weeks.Show(liveEvent, Leaderboard!.Position);
     }

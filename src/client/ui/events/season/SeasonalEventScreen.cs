@@ -88,12 +88,9 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         else KalnLocalization.SeasonalEventLoca.ScorePointProgressBar_Tooltip(text);
     }
 
-    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
-    {
-        var rewards = Event.GetUnclaimedRewards();
-        if (rewards.Count > 0 && liveEvent.GetLeaderboardId() is { } leaderboardId) ViewCommandExecutor.ShowSeasonalEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, Menus.Refresh);
-        rewards.ReturnToPool();
-    }
+    protected override List<LeaderboardRewardScheduleData> OwedRewards => Event.GetUnclaimedRewards();
+    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) =>
+        ViewCommandExecutor.ShowSeasonalEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, onFinished);
 
     /// <summary>What opens them, or why they are closed.</summary>
     public override void HandleOnLockedPremiumQuestPressed()
