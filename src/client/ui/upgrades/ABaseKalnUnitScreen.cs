@@ -15,7 +15,7 @@ namespace KalnClient;
 public abstract class ABaseKalnUnitScreen : KalnBasePopup
 {
     private const int Order = 870;
-    private const float LockedSeconds = 0.8f, Above = 120, Edge = 24, Beside = 860;
+    private const float LockedSeconds = 0.8f, Above = 120, Edge = 24, Beside = 860, FeatureSize = 96;
 
     private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
 
@@ -29,6 +29,12 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     private Image _ribbon = null!;
     private SceneObject _below = null!, _beside = null!;
     private TextLabel _headline = null!, _name = null!;
+    private SceneObject _feature = null!;
+    private WidgetList<AbilityWidget> _newAbility = null!;
+    private Image _newPlace = null!;
+    private TextLabel _featureText = null!;
+    private KalnMeta.UnitAbility? _openedAbility;
+    private HeroDetailScreenRarityFrame _rarityFrame = null!;
     private float _openFrom;
     private Vector2 _fitted;
 
@@ -61,6 +67,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         Shade("up", "night/75", this, 0, 1500);
         (_below, _beside) = (Shade("down", "night/94", this).SceneObject, Shade("right", "night/94", this).SceneObject);
         _scene = Shape.New<RectTransform>("Scene", "", this);
+        _rarityFrame = HeroDetailScreenRarityFrame.Create(this);
         _ribbon = Ribbon("", "gold", this, Align.UpperCenter, 0, -36, 760);
         _headline = _ribbon.GetInChildren<TextLabel>(inactive: true)[0];
         var sheet = Stack(this, 14);
@@ -98,6 +105,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         // The page below goes dark while the hero is still made.
         if (IsHidden()) Pace.Hold();
         ShowStage(rarity);
+        _rarityFrame.Show(rarity);
         AnimateShow();
         _fitted = default;
         _ribbon.Pop(0.1f);
@@ -183,6 +191,41 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     {
         label.SceneObject.SetActive(Terms.Has(term));
         if (Terms.Has(term)) label.Say(term);
+    }
+
+    /// <summary>The place for what a step of the progression has opened.</summary>
+    protected void BuildFeature()
+    {
+        var row = Row(Body, 18, "pill.low");
+        (row.Padding, _feature) = (new(12, 20, 8, 8), row.SceneObject);
+        _newAbility = new(this, Row(row), FeatureSize, FeatureSize);
+        _newPlace = Picture(KalnVisuals.ItemSlotSprite(ItemType.I_Booster_Crit), row, Align.MiddleCenter, 0, 0, FeatureSize, FeatureSize).Flow();
+        _featureText = Text("", "body", row).In("gold+30").Grow();
+        row.Tell(HandleOnFeatureTapped);
+    }
+
+    /// <param name="level">The step that was made.</param>
+    protected void ShowFeature(IUnitModel unit, int level)
+    {
+        var isMachine = unit.IsMachineOfWar();
+        var isPlace = !isMachine && level == Units.ProgressionLevelNeededToUnlockTrinketSlot();
+        _openedAbility = isPlace ? null : level == Units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) ? unit.GetPrimaryAbility()
+            : level == Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine) ? unit.GetSecondaryAbility() : null;
+        var ability = _openedAbility is { Id: not null } opened ? opened : default(KalnMeta.UnitAbility?);
+        _feature.SetActive(isPlace || ability != null);
+        _newPlace.SceneObject.SetActive(isPlace);
+        if (isPlace) _newPlace.Sprite = KalnVisuals.ItemSlotSprite(unit.GetEligibleItemCategory(ItemSlot.Slot3));
+        if (isPlace) _featureText.Say(KalnLocalization.Ui.AscendUnitScreen_TrinketSlotUnlockedDescription, unit.Id);
+        if (ability is not { } shown) return;
+        _newAbility.Add().ShowUnlocked(shown.Id, shown.IsActive, unit.GetRarity(), anchor => ShowAbilityTooltip(anchor, shown), unit.IsReleasable());
+        _featureText.Say(KalnLocalization.Ui.AscendUnitScreen_PassiveAbilityUnlockedDescription, shown.Id!);
+    }
+
+    private void HandleOnFeatureTapped()
+    {
+        if (Unit is not { } unit) return;
+        if (_openedAbility is { } ability) ShowAbilityTooltip(_feature, ability);
+        else TooltipManager?.ShowTitle(_feature, ArrowPosition.Down, title => KalnLocalization.Ui.EvolveUnitScreen_TrinketSlotUnlockedTooltip(title, unit.Id), useOldText: false);
     }
 
     /// <summary>Tells about an ability, and about what unlocks it as long as it is locked.</summary>

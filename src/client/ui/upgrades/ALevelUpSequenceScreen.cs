@@ -7,30 +7,83 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
+/// <summary>A reward that comes before the player's eyes, and then calls for the next one.</summary>
+public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
+{
+    private const float Seconds = 0.3f;
+
+    private double _end;
+    private bool _isPlaying, _isFinished;
+
+    public Action? OnTimelineFinished { get; set; }
+
+    public void PlayAnimations()
+    {
+        (_isPlaying, _isFinished, _end) = (true, false, Clock.RealNow + Seconds);
+        this.Pop();
+        SoundPlayer.Instance?.OnBattleEndReward();
+    }
+
+    /// <summary>It waits unseen.</summary>
+    public void StopAnimations()
+    {
+        _isPlaying = false;
+        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = 0;
+    }
+
+    public void FinishQuick() => HandleOnTimelineFinished();
+
+    protected override void OnEnabled()
+    {
+        if (_isPlaying) FinishQuick();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isPlaying && Clock.RealNow >= _end) HandleOnTimelineFinished();
+    }
+
+    private void HandleOnTimelineFinished()
+    {
+        _isPlaying = false;
+        if (_isFinished) return;
+        _isFinished = true;
+        OnTimelineFinished?.Invoke();
+    }
+}
+
 /// <summary>
 /// A new level: what it gives, one thing after the other. A tap shows them all. What fills the counters flies there when the player goes on.
 /// </summary>
 public abstract class ALevelUpSequenceScreen : KalnBasePopup
 {
     private const int Order = 872;
-    private const float TileWidth = 164, TileHeight = 176, FirstReward = 0.9f, EachReward = 0.3f;
+    private const float TileWidth = 164, TileHeight = 176, FirstReward = 0.9f;
 
-    private readonly List<(RewardWidget Tile, Reward? Reward)> _rewardWidgets = [];
-    private WidgetList<RewardWidget> _rewards = null!;
+    private readonly List<(PowerLevelUpSequenceRewardWidget Tile, Reward? Reward)> _rewardWidgets = [];
+    private WidgetList<PowerLevelUpSequenceRewardWidget> _rewards = null!;
     private Button _continue = null!;
     private List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> _resourceBarAnimationTriggers = [];
-    private int _nextRewardWidget;
-    private float _nextReward;
+    private int _currentRewardWidget;
+
+    /// <summary>None once it has come.</summary>
+    private double? _firstReward;
 
     protected TextLabel LevelBefore { get; set; } = null!;
     protected TextLabel LevelNow { get; set; } = null!;
 
-    private bool IsRevealing => _nextRewardWidget <= _rewardWidgets.Count;
+    /// <summary>The way on comes after the last reward.</summary>
+    private bool IsRevealing => !_continue.Interactable;
 
     /// <summary>A tap anywhere: all that is still to come comes at once.</summary>
     public void HandleOnBlockerTap()
     {
-        while (IsRevealing) RevealNext();
+        _firstReward = null;
+        while (IsRevealing)
+        {
+            if (_currentRewardWidget == 0) PlayNextRewardTimelineOrContinueButton();
+            else _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
+        }
     }
 
     public override void HandleOnCloseTapped()
@@ -51,7 +104,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     /// <param name="resourceBarAnimationTriggers">Let gains fly from their tiles to their counters.</param>
     protected void Begin(Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers)
     {
-        (_resourceBarAnimationTriggers, _nextRewardWidget, _nextReward) = (resourceBarAnimationTriggers, 0, (float)Clock.RealNow + FirstReward);
+        (_resourceBarAnimationTriggers, _currentRewardWidget, _firstReward) = (resourceBarAnimationTriggers, 0, Clock.RealNow + FirstReward);
         LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
@@ -61,7 +114,8 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
             if (reward.Reward == null) continue;
             var tile = _rewards.Add();
             tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = true, SaysName = RewardWidget.IsNameable(reward.Reward) });
-            (tile.Get<CanvasGroup>() ?? tile.SceneObject.Add<CanvasGroup>()).Alpha = 0;
+            tile.OnTimelineFinished = PlayNextRewardTimelineOrContinueButton;
+            tile.StopAnimations();
             _rewardWidgets.Add((tile, reward.Reward));
         }
         SetContinue(false);
@@ -98,9 +152,9 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     protected override void OnFrame()
     {
-        if (IsHidden() || !IsRevealing || Clock.RealNow < _nextReward) return;
-        _nextReward = (float)Clock.RealNow + EachReward;
-        RevealNext();
+        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first) return;
+        _firstReward = null;
+        PlayNextRewardTimelineOrContinueButton();
     }
 
     protected override void OnStartedHiding()
@@ -109,16 +163,10 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         SoundPlayer.Instance?.OnExitContext(SoundContext.PowerLevelUp);
     }
 
-    /// <summary>After the last reward comes the way on.</summary>
-    private void RevealNext()
+    private void PlayNextRewardTimelineOrContinueButton()
     {
-        if (_nextRewardWidget < _rewardWidgets.Count)
-        {
-            _rewardWidgets[_nextRewardWidget].Tile.Pop();
-            SoundPlayer.Instance?.OnBattleEndReward();
-        }
+        if (_currentRewardWidget < _rewardWidgets.Count) _rewardWidgets[_currentRewardWidget++].Tile.PlayAnimations();
         else SetContinue(true);
-        _nextRewardWidget++;
     }
 
     private void SetContinue(bool isThere)

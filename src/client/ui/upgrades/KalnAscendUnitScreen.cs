@@ -16,7 +16,7 @@ public sealed partial class MenuSystems
 /// <summary>A hero or machine has reached the next rarity: what it can do better, what it can carry, and how far it can grow now.</summary>
 public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
 {
-    private TextLabel _oldRarity = null!, _newRarity = null!, _power = null!, _feature = null!, _maxXpLevel = null!;
+    private TextLabel _oldRarity = null!, _newRarity = null!, _power = null!, _maxXpLevel = null!;
     private WidgetList<AbilityGain> _abilities = null!;
     private Button _undo = null!;
     private bool _isFake, _allowUndo;
@@ -63,19 +63,8 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         power.Explain(KalnLocalization.Tooltips.HeroDetails_Power);
         rarities.Explain(KalnLocalization.Tooltips.HeroDetails_Rarity);
         _abilities = new(this, Stack(Body, 10));
-        _feature = Text("", "body.center", Body).In("gold+30");
+        BuildFeature();
         _maxXpLevel = Text("", "body.center", Body);
         _undo = Act("UI/Button_Cancel", "button", Body, HandleOnCloseTapped);
-    }
-
-    private void ShowFeature(IUnitModel unit, int level)
-    {
-        var isMachine = unit.IsMachineOfWar();
-        if (!isMachine && level == Units.ProgressionLevelNeededToUnlockTrinketSlot())
-            _feature.Say(KalnLocalization.Ui.AscendUnitScreen_TrinketSlotUnlockedDescription, unit.Id);
-        else if (level == Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine) && unit.GetSecondaryAbility().Id is { } ability)
-            _feature.Say(KalnLocalization.Ui.AscendUnitScreen_PassiveAbilityUnlockedDescription, ability);
-        else _feature.Say("");
-        _feature.SceneObject.SetActive(_feature.Text != "");
     }
 }

@@ -30,6 +30,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
         var rarity = unit.GetRarity() ?? UnitRarity.Common;
         ShowStars(unit.GetCurrentStarLevel());
         ShowStats(unit.GetStats().ToDictionary(), unit.GetNextProgressionLevelStats().ToDictionary());
+        ShowFeature(unit, unit.GetNextProgressionLevel());
         _machine.SetActive(unit.IsMachineOfWar());
         if (unit.IsMachineOfWar())
             foreach (var ability in unit.GetAbilities()) _abilities.Add().Show(unit, ability, rarity, AbilityGain.Percent(Units, unit, unit.GetNextProgressionLevel()), ShowAbilityTooltip);
@@ -48,6 +49,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
             _stars.Add(Sign("star", "gold", place, Align.MiddleCenter, 0, 0, StarSize - 16));
         }
         for (var i = 0; i < StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS.Length; i++) _stats.Add(StatChange.Create(Body));
+        BuildFeature();
         var machine = Stack(Body, 10);
         _machine = machine.SceneObject;
         _abilities = new(this, machine);

@@ -17,7 +17,7 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
 {
     private const float AbilitySize = 112;
 
-    private TextLabel _title = null!, _description = null!, _rarity = null!;
+    private TextLabel _title = null!, _description = null!, _rarity = null!, _class = null!;
     private UnitStarsAndLaurels _stars = null!;
     private WidgetList<AbilityWidget> _abilities = null!;
     private WidgetList<FactionWidget> _faction = null!;
@@ -31,6 +31,9 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
         SayIfThere(_title, KalnLocalization.Units.UnitTitleTerm(unit.Id));
         SayIfThere(_description, KalnLocalization.Units.UnitDescriptionTerm(unit.Id));
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        var kind = unit.GetProperties().Class;
+        _class.SceneObject.SetActive(KalnLocalization.Units.ClassBonus(kind) != null);
+        _class.Say(KalnLocalization.Units.ClassNameTerm(kind));
         _stars.Show(unit.GetCurrentStarLevel());
         _faction.Add().Show(unit.GetProperties().FactionId);
         foreach (var ability in (ReadOnlySpan<KalnMeta.UnitAbility>)[unit.GetPrimaryAbility(), unit.GetSecondaryAbility()])
@@ -49,7 +52,10 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
     protected override void Build()
     {
         _title = Text("", "heading.center", Body).In("gold").Rim();
-        _rarity = Text("", "body.center", Body).Rim();
+        var kinds = Row(Body, 24);
+        kinds.ChildAlignment = Align.MiddleCenter;
+        _rarity = Text("", "body", kinds).Rim();
+        _class = Text("", "body", kinds).Rim();
         _stars = UnitStarsAndLaurels.Create(Body);
         _description = Text("", "body.center", Body);
         var row = Row(Body, 20);

@@ -53,5 +53,9 @@ internal sealed class HeroPartsScreen : PageScreen
         UnitStarsAndLaurels.Create(_all).Show(7);
         HeroShardsProgressBar.Create(_all, Menus.Player, ViewCommandExecutor).Show(missing);
         new WidgetList<UnitTraitsWidget>(this, _all).Add().Show(missing);
+        WidgetList<UnitWeaponStatWidget> weapons = new(this, _all);
+        foreach (var (i, weapon) in (own.GetStats().Weapons ?? []).Index()) weapons.Add().Show(weapon, StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, []), extraHits: i, extraPiercing: 20, extraRange: -i);
+        UnitXpProgressBar.Create(_all).Show(own.GetXp().CurrentLevel, 40, 100);
+        UnitXpProgressBar.Create(_all).ShowMax(own.GetXp().MaxLevel);
     }
 }

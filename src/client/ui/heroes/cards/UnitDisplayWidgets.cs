@@ -34,6 +34,55 @@ public sealed class UnitStarsAndLaurels : Behaviour
     }
 }
 
+/// <summary>Shows pictures in the colours of a faction. Each keeps how clear it is, unless the colours say it.</summary>
+public sealed class UnitFactionColored
+{
+    public List<Image> Primary { get; init; } = [];
+    public List<Image> Secondary { get; init; } = [];
+    public List<Image> Tertiary { get; init; } = [];
+    public List<Image> GradientTint { get; init; } = [];
+    public bool ApplyAlphaColor { get; init; }
+
+    /// <summary>In seconds.</summary>
+    public float ColorTweenTime { get; init; } = 0.3f;
+
+    public void Show(string factionId, bool tween) => Show(KalnVisuals.FactionColor(factionId), tween);
+
+    public void Show(MultiColor colors, bool tween)
+    {
+        foreach (var (images, color) in (ReadOnlySpan<(List<Image>, Color)>)[(Primary, colors.Primary), (Secondary, colors.Secondary), (Tertiary, colors.Tertiary), (GradientTint, colors.GradientTint)])
+            foreach (var image in images)
+            {
+                var to = ApplyAlphaColor ? color : color.WithAlpha(image.Color.A);
+                if (tween) Tween.To(image, () => image.Color, value => image.Color = value, to, ColorTweenTime, Ease.Linear);
+                else image.Color = to;
+            }
+    }
+}
+
+/// <summary>Around a hero's page, in the colour of a rarity. For the high ones light falls in.</summary>
+public sealed class HeroDetailScreenRarityFrame : Behaviour
+{
+    private Image _frame, _effect;
+
+    public static HeroDetailScreenRarityFrame Create(EngineObject parent)
+    {
+        var it = Shape.New<RectTransform>("Rarity", "", parent).Stretch().SceneObject.Add<HeroDetailScreenRarityFrame>();
+        it._effect = Parts.Light("white/40", it, Align.UpperCenter, 0, 420, 1500, 1100);
+        it._frame = Shape.New<Image>("Frame", "frame.chosen", it).Stretch(6, 6, 6, 6);
+        (it._frame.RaycastTarget, it._effect.RaycastTarget) = (false, false);
+        return it;
+    }
+
+    public void Show(UnitRarity rarity)
+    {
+        var color = Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant());
+        _frame.Color = color;
+        _effect.SceneObject.SetActive(rarity >= UnitRarity.Epic);
+        _effect.Color = color.WithAlpha(_effect.Color.A);
+    }
+}
+
 /// <summary>The sign of a faction; a tap tells about it.</summary>
 public sealed partial class FactionWidget : PoolableWidget
 {
@@ -138,6 +187,81 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
     public void Unload() => WidgetPool.ReturnAllTrackedInstances(this);
 
     protected override void Build() => _traits = new(this, Grid(this.AsStack(0), 300, 10));
+}
+
+/// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
+public sealed class UnitWeaponStatWidget : PoolableWidget
+{
+    private Image DamageProfileImage, _reach;
+    private TextLabel Range, AmountOfHits, DamageProfileText;
+    private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget;
+
+    public void Show(WeaponProfile weaponProfile, int piercingRatio, int extraHits = 0, int extraPiercing = 0, int extraRange = 0)
+    {
+        var range = weaponProfile.Range is { } own ? own + extraRange : 1;
+        Write(Range, range, extraRange);
+        Write(AmountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
+        DamageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
+        PiercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
+        DamageProfileImage.Sprite = KalnVisuals.NormalAttackSprite(weaponProfile.DamageProfileType, range < 2);
+        _reach.Sprite = Engine.Views.Theme.Icon(range < 2 ? "sword" : "aim");
+        SceneObject.SetActive(true);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    protected override void Build()
+    {
+        var row = this.AsRow(14, "line");
+        DamageProfileImage = Sign("sword", "white", row, 72);
+        var words = Stack(row, 4).Grow();
+        DamageProfileText = Text("", "body", words);
+        PiercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(220, 14);
+        Sign("again", "muted", row, 40);
+        AmountOfHits = Text("", "number", row);
+        _reach = Sign("aim", "muted", row, 40);
+        Range = Text("", "number", row);
+    }
+
+    private static void Write(TextLabel label, int value, int change)
+    {
+        label.Text = $"{value}";
+        label.Color = Engine.Views.Theme.Color(change > 0 ? "green" : change < 0 ? "enemy" : "text");
+    }
+}
+
+/// <summary>The level, and how far it is to the next one.</summary>
+public sealed class UnitXpProgressBar : Behaviour
+{
+    private TextLabel Rank;
+    private RectProgressBar Slider;
+
+    public static UnitXpProgressBar Create(EngineObject parent, float height = 40)
+    {
+        var row = Row(parent, 12);
+        var it = row.SceneObject.Add<UnitXpProgressBar>();
+        (it.Rank, it.Slider) = (Text("", "number", row), Progress(row, "bar.fill", height));
+        return it;
+    }
+
+    public void Show(Level currentLevel, int currentXp, int maxXp)
+    {
+        Fill(currentLevel, currentXp, maxXp);
+        Slider.Text.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
+    }
+
+    public void ShowMax(Level maxLevel)
+    {
+        Fill(maxLevel, 1, 1);
+        Slider.Text.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
+    }
+
+    private void Fill(Level level, int value, int most)
+    {
+        Rank.Text = $"{level.GetValue()}";
+        Slider.Init(Math.Max(1, most));
+        Slider.ImmediatelySetValue(value);
+    }
 }
 
 /// <summary>Names the statistic that an upgrade raises.</summary>
