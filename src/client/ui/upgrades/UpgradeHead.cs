@@ -89,7 +89,6 @@ internal sealed class UpgradeUsers : Behaviour
     private const float MostHeight = UpgradeUserWidget.Height * 1.6f;
 
     private (SceneObject Place, ScrollRect List, WidgetList<UpgradeUserWidget> Heroes) _wearers, _makers;
-    private bool _isNew;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
@@ -127,19 +126,8 @@ internal sealed class UpgradeUsers : Behaviour
         }
         foreach (var (unit, amount) in makers)
             _makers.Heroes.Add().Show(unit, onSelected, words => words.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_PartsNeeded", ("AMOUNT", amount)));
-        _isNew = true;
-    }
-
-    /// <summary>Only what is seen has a height.</summary>
-    protected override void OnLateFrame()
-    {
-        if (!_isNew) return;
-        _isNew = false;
-        foreach (var (_, list, _) in (ReadOnlySpan<(SceneObject, ScrollRect, WidgetList<UpgradeUserWidget>)>)[_wearers, _makers])
-        {
-            list.FitHeight(MostHeight);
-            list.NormalizedPosition = Vector2.One;
-        }
+        _wearers.List.FitHeightOnceSeen(MostHeight);
+        _makers.List.FitHeightOnceSeen(MostHeight);
     }
 
     public void Hide() => SceneObject.SetActive(false);

@@ -69,7 +69,6 @@ public sealed class CraftResourcesPanel : Behaviour
     private const int Many = 2;
 
     private const float ResultSize = 196, Inner = 860, CardWidth = 130, CardHeight = CardWidth * WrappedHeroWidget.Shape;
-    private const int MostHeroes = 5;
 
     private IWidgetOwner _owner = null!;
     private CraftResourcesPanelData _data = null!;
@@ -80,6 +79,7 @@ public sealed class CraftResourcesPanel : Behaviour
     private TextLabel _neededBy = null!;
     private SceneObject _heroesSection = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private ScrollRect _heroList = null!;
     private CostButton _craft = null!, _craftAll = null!;
 
     public static CraftResourcesPanel Create(EngineObject parent, IWidgetOwner owner)
@@ -103,7 +103,8 @@ public sealed class CraftResourcesPanel : Behaviour
         var heroes = Stack(columns, 10);
         it._heroesSection = heroes.SceneObject;
         it._neededBy = Text("", "caption", heroes);
-        it._heroes = new(owner, Row(heroes, 12), CardWidth, CardHeight);
+        var list = Scroll(heroes, CardWidth);
+        (it._heroes, it._heroList) = (new(owner, list, CardWidth, CardHeight), list.Transform.Parent!.Get<ScrollRect>()!);
         var buttons = Row(it, 16);
         it._craft = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
         it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () => it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject)).Grow();
@@ -138,10 +139,11 @@ public sealed class CraftResourcesPanel : Behaviour
 
         var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
         _heroesSection.SetActive(data.UnitsThatNeedResource != null);
-        _neededBy.Say(!hasHeroes ? "UI/CraftResourcesPopup_NeededByNobody" : data.UnitsThatNeedResource!.Count <= MostHeroes
-            ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByMore", ("AMOUNT", data.UnitsThatNeedResource?.Count));
+        _neededBy.Say(hasHeroes ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByNobody");
         Fit();
-        foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
+        foreach (var unit in data.UnitsThatNeedResource ?? []) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
+        // Where there are more, the next ones are seen in part.
+        _heroList.FitHeightOnceSeen(CardHeight * 1.6f);
 
         _craft.Look(!data.Cost.HasAmount || data.IsMissingAnyIngredients ? "button.off" : data.MostAtOnce > 1 ? "button.info" : "button.primary");
         _craft.Show(Price(1));
