@@ -18,6 +18,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     /// <summary>Another player who writes.</summary>
     public AvatarData? Avatar { get; init; }
 
+    /// <summary>Whose event it is about: the letter has the emblem and the colours of that people.</summary>
+    public string? Faction { get; init; }
+
     /// <summary>What was left of an event, and what it became.</summary>
     public IReadOnlyList<(Reward LeftOver, Reward Into)> Conversions { get; init; } = [];
 
@@ -105,7 +108,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             var faction = FactionOf(unitId);
             return new(
                 unitId ?? LegendaryEvent, label => KalnLocalization.LegendaryEvent.Inbox_End_Sender(label, faction), label => KalnLocalization.LegendaryEvent.Inbox_End_Headline(label, faction),
-                label => body(label, faction));
+                label => body(label, faction)) { Faction = faction };
         }
 
         InboxLetter OfRelease(string? unitId)
@@ -114,7 +117,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             return new(
                 unitId ?? HeroRelease, label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_Sender(label, faction),
                 label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Title(label, faction),
-                label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Body(label, faction));
+                label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Body(label, faction)) { Faction = faction };
         }
 
         InboxLetter OfSubscription(SubscriptionClaimableInboxItem it)
@@ -127,7 +130,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             var faction = FactionOf(unitId);
             return letter with
             {
-                Icon = unitId ?? Delivery, Sender = label => KalnLocalization.Subscription.Hre_Inbox_Sender(label, faction),
+                Icon = unitId ?? Delivery, Faction = faction, Sender = label => KalnLocalization.Subscription.Hre_Inbox_Sender(label, faction),
                 Body = label => KalnLocalization.Subscription.Hre_Inbox_Body(label, visual, faction),
             };
         }
@@ -153,8 +156,24 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         return conversions;
     }
 
-    public void ShowIcon(Image image, bool isQuiet)
+    public static Image Edge(EngineObject letter, float height)
     {
+        var edge = Parts.Picture(Sprite.White, letter, Align.UpperLeft, 0, -12, 12, height);
+        (edge.KeepAspect, edge.RaycastTarget) = (false, false);
+        (edge.Get<LayoutElement>() ?? edge.SceneObject.Add<LayoutElement>()).Ignore = true;
+        return edge;
+    }
+
+    /// <param name="edge">Shows whose event it is, for letters about one.</param>
+    public void ShowIcon(Image image, Image edge, bool isQuiet)
+    {
+        edge.SceneObject.SetActive(!string.IsNullOrEmpty(Faction));
+        if (!string.IsNullOrEmpty(Faction))
+        {
+            new UnitFactionColored { Primary = [edge] }.Show(Faction, tween: false);
+            (image.Sprite, image.Color) = (KalnVisuals.FactionSprite(Faction), Color.White.WithAlpha(isQuiet ? 0.5f : 1));
+            return;
+        }
         var isUnit = Terms.Has($"Units/{Icon}_Name");
         image.Sprite = isUnit ? RewardWidget.PictureOf(Icon) : Theme.Icon(Theme.HasIcon(Icon) ? Icon : IconArt.SignOf(Icon));
         image.Color = isUnit ? isQuiet ? new(0.55f, 0.58f, 0.7f) : Color.White : Theme.Color(isQuiet ? "muted" : "own+45");

@@ -144,7 +144,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     internal const float Height = 120;
     private const float IconSize = 68, RewardSize = 84;
 
-    private Image _icon = null!, _new = null!, _taken = null!;
+    private Image _icon = null!, _edge = null!, _new = null!, _taken = null!;
     private Localize _title = null!, _sender = null!;
     private TextLabel _time = null!;
     private WidgetList<RewardWidget> _reward = null!;
@@ -155,7 +155,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         var (item, letter, open) = entry;
         _open = () => open(item.id);
         this.Style(item.read ? "line.off" : "line");
-        letter.ShowIcon(_icon, isQuiet: item.read);
+        letter.ShowIcon(_icon, _edge, isQuiet: item.read);
         letter.Title(_title);
         _title.Label.In(item.read ? "muted" : "text");
         letter.Sender(_sender);
@@ -184,6 +184,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _taken = Sign("check", "green+20", this, 40);
         Sign("right", "muted", this, 46);
         _new = Dot(this, "!", Align.UpperLeft, 4, -2);
+        _edge = InboxLetter.Edge(this, Height - 24);
         this.Tap(() => _open());
     }
 }
@@ -196,7 +197,7 @@ internal sealed class OpenLetter : Behaviour
 
     private TextLabel _time = null!;
     private Localize _title = null!, _sender = null!, _body = null!;
-    private Image _icon = null!;
+    private Image _icon = null!, _edge = null!;
     private ScrollRect _scroll = null!;
     private LayoutElement _textArea = null!;
     private WidgetList<ConversionWidget> _conversions = null!;
@@ -236,6 +237,7 @@ internal sealed class OpenLetter : Behaviour
         Sign("check", "green+20", claimed, 48);
         Text("UI/Inbox_Claimed", "body", claimed).In("green+20");
         it._claimed = claimed.SceneObject;
+        it._edge = InboxLetter.Edge(sheet, PictureSize);
         return it;
     }
 
@@ -246,7 +248,7 @@ internal sealed class OpenLetter : Behaviour
         letter.Title(_title);
         letter.Sender(_sender);
         letter.Body(_body);
-        letter.ShowIcon(_icon, isQuiet: false);
+        letter.ShowIcon(_icon, _edge, isQuiet: false);
         _icon.SceneObject.SetActive(letter.Avatar == null);
         if (letter.Avatar is { } avatar) _avatar.Add().Show(avatar);
         _time.Text = InboxScreen.Ago(item, time);
