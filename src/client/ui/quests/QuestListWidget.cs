@@ -61,7 +61,6 @@ public sealed class QuestListWidget : Behaviour
             _source.RefreshStaleStateIfNeeded();
         }
         var quests = isThere ? _source.GetQuests() : [];
-        _seen = Describe();
         _source.SortQuests(quests);
         _noQuests.SetActive(isThere && quests.Count == 0);
         foreach (var quest in quests)
@@ -72,6 +71,7 @@ public sealed class QuestListWidget : Behaviour
             widget.TaughtAs(TutorialType.QuestOnTopOfTheList).Get<TutorialElement>()!.Enabled = _shown.Count == 0;
             _shown.Add(widget);
         }
+        _seen = Describe();
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
         if (_source.GetQuestToScrollTo?.Invoke(quests) is { } wanted) ScrollToQuest(wanted);
     }
@@ -107,11 +107,12 @@ public sealed class QuestListWidget : Behaviour
         if (state is LoadingState.BeforeLoading or LoadingState.HasError) _source.DoInitialFetchOfState();
     }
 
-    /// <summary>Changes when another quest has come, or one is due.</summary>
+    /// <summary>Changes when another quest has come, one is due, or a lesson is over.</summary>
     private int Describe()
     {
         var (description, state) = (new HashCode(), _source.GetStateOfInitialLoading());
         description.Add(state);
+        description.Add(_shown.Count > 0 && _shown[0].HasQuickLinks);
         if (state.HasData)
             foreach (var quest in _source.GetQuests())
             {

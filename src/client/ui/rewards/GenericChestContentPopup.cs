@@ -25,6 +25,12 @@ public sealed class GenericChestContentPopup : PanelPopup
         AnimateShow();
     }
 
+    protected override void ReturnAllTrackedInstancesToPool()
+    {
+        _content.Hide();
+        base.ReturnAllTrackedInstancesToPool();
+    }
+
     /// <summary>Tells the chances.</summary>
     public void HandleOnInfoButtonTapped()
     {
@@ -41,11 +47,9 @@ public sealed class GenericChestContentPopup : PanelPopup
 /// <summary>A chest's name, its picture and what it can hold. The purchase of a chest shows the same.</summary>
 public sealed class ChestContentWidget : Behaviour
 {
-    private const float TileWidth = 164, TileHeight = 176;
-
     private TextLabel _name = null!, _tier = null!;
     private Image _chest = null!;
-    private WidgetList<RewardWidget> _rewards = null!;
+    private RewardGrid _rewards = null!;
 
     /// <param name="owner">Gives the tiles back when it closes.</param>
     public static ChestContentWidget Create(EngineObject parent, IWidgetOwner owner)
@@ -58,9 +62,7 @@ public sealed class ChestContentWidget : Behaviour
         var place = Row(column);
         place.ChildAlignment = Align.MiddleCenter;
         it._chest = Thing("chest", "legendary", place, Align.MiddleCenter, 0, 0, 280).Flow();
-        var grid = Grid(column, TileWidth);
-        grid.ChildAlignment = Align.UpperCenter;
-        it._rewards = new(owner, grid, TileWidth, TileHeight);
+        it._rewards = RewardGrid.Create(column, owner);
         return it;
     }
 
@@ -69,15 +71,15 @@ public sealed class ChestContentWidget : Behaviour
     {
         ShowTexts(chestNameLocalizationKey, chestTier);
         _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
-        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
+        _rewards.Show([.. rewards.Sum()]);
     }
+
+    public void Hide() => _rewards.Hide();
 
     public void ShowTexts(string chestNameLocalizationKey, int chestTier)
     {
         _name.Say(chestNameLocalizationKey);
-        // As when it is opened: some chests have no levels.
-        if (chestTier > 0) _tier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, chestTier);
-        else _tier.Say("");
+        _tier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, chestTier);
     }
 }
 

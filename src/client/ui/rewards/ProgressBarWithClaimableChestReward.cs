@@ -1,5 +1,6 @@
 using Art;
 using Engine;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -16,12 +17,15 @@ public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp
 public sealed class ProgressBarWithClaimableChestReward : Behaviour
 {
     private const float Height = 204;
+    private const string Filling = "SFX_UI_meter_fill_loop";
 
     private Image _chest = null!;
     private TextLabel _level = null!, _missing = null!;
     private RectProgressBar _progress = null!;
     private Button _claim = null!;
     private string _missingTerm = "";
+    private NamedEffects _sounds = null!;
+    private LogTopic _logTopic;
     private ChestLevel? _shown;
 
     /// <param name="name">Of what kind the level is.</param>
@@ -29,11 +33,12 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
     /// <param name="onInspect">Somebody wants to know what the chest holds.</param>
     /// <param name="onClaim">The chest is full, and was asked for.</param>
-    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string text, string missing, Action onInspect, Action onClaim)
+    public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string text, string missing, LogTopic logTopic, Action onInspect, Action onClaim)
     {
         var row = Row(parent, 30, "line.gold");
         var it = row.SceneObject.Add<ProgressBarWithClaimableChestReward>();
-        it._missingTerm = missing;
+        (it._missingTerm, it._logTopic, it._sounds) = (missing, logTopic, row.SceneObject.Add<NamedEffects>());
+        it._sounds.effects.Add(new() { name = Filling, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }] });
         row.SceneObject.Add<LayoutElement>().PreferredHeight = Height;
         row.Tap(() =>
         {
@@ -71,11 +76,18 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         var last = _shown;
         _shown = level;
         var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));
+        KalnViewLogger.Log(level.NeededXp == null ? $"XP bar - curr: {level.CurrentXp}" : $"XP bar - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
+        _sounds.StopEffect(Filling);
         _progress.Init(needed, updateText: true);
         if (last is { } before && before.Level == level.Level && before.CurrentXp < xp && !level.HasPendingLevelUp)
         {
             _progress.ImmediatelySetValue(before.CurrentXp);
-            _progress.AnimateToValue(xp, () => SoundPlayer.Instance?.OnMeterFinishedFilling());
+            _sounds.PlayEffect(Filling);
+            _progress.AnimateToValue(xp, () =>
+            {
+                _sounds.StopEffect(Filling);
+                SoundPlayer.Instance?.OnMeterFinishedFilling();
+            });
         }
         else _progress.ImmediatelySetValue(xp);
         _level.Say(Numbers.Write(level.Level));

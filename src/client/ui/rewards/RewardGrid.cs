@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class RewardGrid : Behaviour
 {
     private const int MostInTwoRows = 8;
-    private const float RewardWidth = 164, RewardHeight = 176, Gap = 18;
+    private const float RewardWidth = 164, RewardHeight = 176, Gap = 18, MostWidth = 860;
 
     internal RectTransform TopRowGrid, BottomRowGrid;
 
@@ -27,10 +27,12 @@ public sealed class RewardGrid : Behaviour
         var (top, bottom, last) = GetRowsRewardAmount(rewards.Count, BottomBottomRowGrid != null);
         BottomRowGrid.SceneObject.SetActive(bottom > 0);
         BottomBottomRowGrid?.SceneObject.SetActive(last > 0);
+        // Long rows keep to the panel.
+        var scale = MathF.Min(1, ((MostWidth + Gap) / Math.Max(1, top) - Gap) / RewardWidth);
         for (var i = 0; i < rewards.Count; i++)
         {
             var widget = _widgetPool.GetTrackedInstance(this, _guiId, RewardWidgetPrefab, i < top ? TopRowGrid : i < top + bottom ? BottomRowGrid : BottomBottomRowGrid);
-            widget.Size(RewardWidth, RewardHeight).Show(rewards[i], default);
+            widget.Size(RewardWidth * scale, RewardHeight * scale).Show(rewards[i], default);
         }
     }
 
@@ -43,11 +45,13 @@ public sealed class RewardGrid : Behaviour
         return (rest >= 1 ? each + 1 : each, rest == 2 ? each + 1 : each, rows == 3 ? each : 0);
     }
 
-    public static RewardGrid Create(EngineObject parent)
+    /// <param name="owner">The popup that it is part of.</param>
+    public static RewardGrid Create(EngineObject parent, IWidgetOwner owner)
     {
         var column = Shape.New<VerticalLayout>("Rewards", "", parent);
         (column.Spacing, column.ChildAlignment) = (Gap, Align.MiddleCenter);
         var it = column.SceneObject.Add<RewardGrid>();
+        it.Init(owner.WidgetPool, owner.GuiId);
         it.RewardWidgetPrefab = PoolableWidget.CreateTemplate<RewardWidget>(it, RewardWidth, RewardHeight);
         (it.TopRowGrid, it.BottomRowGrid, it.BottomBottomRowGrid) = (Row(), Row(), Row());
         return it;

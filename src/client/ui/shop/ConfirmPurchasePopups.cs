@@ -203,6 +203,12 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
         Open(cost, onConfirmTapped, isDrawn: true);
     }
 
+    protected override void ReturnAllTrackedInstancesToPool()
+    {
+        _content.Hide();
+        base.ReturnAllTrackedInstancesToPool();
+    }
+
     protected override void BuildContent()
     {
         _content = ChestContentWidget.Create(Body, this);
@@ -213,10 +219,8 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
 /// <summary>For offers with several things in them.</summary>
 public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurchasePopup
 {
-    private const float TileWidth = 164, TileHeight = 176;
-
     private TextLabel _title = null!;
-    private WidgetList<RewardWidget> _rewards = null!;
+    private RewardGrid _rewards = null!;
     private Action? _onInfoTapped;
 
     public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action? onInfoTapped)
@@ -225,7 +229,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
-        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
+        _rewards.Show([.. rewards.Sum()]);
         Open(cost, onConfirmTapped, isDrawn: rewards.Exists(it => it.MinAmount != it.MaxAmount || it.Reward?.IsDropTable() == true), isOnlineOnly: isOnlineOnly);
     }
 
@@ -235,12 +239,16 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         _onInfoTapped?.Invoke();
     }
 
+    protected override void ReturnAllTrackedInstancesToPool()
+    {
+        _rewards.Hide();
+        base.ReturnAllTrackedInstancesToPool();
+    }
+
     protected override void BuildContent()
     {
         _title = Text("", "title.center", Body);
-        var grid = Grid(Body, TileWidth);
-        grid.ChildAlignment = Align.UpperCenter;
-        _rewards = new(this, grid, TileWidth, TileHeight);
+        _rewards = RewardGrid.Create(Body, this);
         At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
     }
 }

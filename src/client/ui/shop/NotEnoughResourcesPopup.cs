@@ -54,7 +54,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         _description.Say(KalnLocalization.Ui.NotEnoughResources_Description, name.StartsWith(SeasonalCurrency, StringComparison.Ordinal) ? SeasonalCurrency : name);
         var reward = Reward.ForResource(resourceType, 1000);
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Menus.Player).Picture;
-        _button.GetInChildren<TextLabel>(inactive: true)[0].Say(_action switch
+        _button.GetInChildren<TextLabel>(inactive: true)[0].In(_comingSoon ? "muted" : "goldText").Say(_action switch
         {
             NotEnoughResourcesAction.ToShopIfAllowed => "UI/NotEnoughResources_Button_GoToShop", NotEnoughResourcesAction.ToDusting => "UI/NotEnoughResources_Button_Burn",
             NotEnoughResourcesAction.FindMore => "UI/Button_FindMore", _ => "UI/Button_OK",

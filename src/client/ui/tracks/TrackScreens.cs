@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -60,7 +61,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override void BuildMore(EngineObject parent)
     {
         _level = ProgressBarWithClaimableChestReward.Create(
-            parent, "UI/Waves_Level", "UI/Waves_Level_Text", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
+            parent, "UI/Waves_Level", "UI/Waves_Level_Text", "UI/Waves_Level_Missing", LogTopic.Waves, () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value), ViewCommandExecutor.ClaimWavesLevelUp);
         _level.TellAtRest(() =>
         {
             var rows = new DynamicTooltipDefinition().AddTitle("UI/Waves_Level").AddSeparator().AddDescription(text => text.Show("UI/Waves_Level_Text")).AddSeparator();

@@ -19,6 +19,9 @@ public sealed class GuildQuestWidget : PoolableWidget
     private Action? _onTimerFinished;
     private IGuildQuestModel? _quest;
 
+    /// <summary>Only who buys something can have its rewards.</summary>
+    private SceneObject _premium = null!;
+
     /// <param name="onTimerFinished">The quest's time is up.</param>
     public void Show(IGuildQuestModel quest, Action? onTimerFinished)
     {
@@ -28,6 +31,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         ReturnWidgets();
         _type.SceneObject.SetActive(quest.GetQuestType() != QuestType.Standard);
         KalnLocalization.Ui.QuestType(_type.Get<Localize>()!, quest.GetQuestType());
+        _premium.SetActive(quest.IsLocked() && quest.GetQuestType() == QuestType.Premium);
         _header = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildQuestHeader>(), _headerPlace);
         _header.Show(quest, onTimerFinished);
         foreach (var task in quest.Tasks())
@@ -66,6 +70,10 @@ public sealed class GuildQuestWidget : PoolableWidget
         var middle = Stack(this, 10).Grow();
         _type = Text("", "caption", middle).In("gold");
         _type.SceneObject.Add<Localize>();
+        var premium = Row(middle, 10);
+        Sign("crown", "gold", premium, 40);
+        Text("UI/QuestScreen_Unlock", "body", premium).In("gold");
+        _premium = premium.SceneObject;
         _headerPlace = Stack(middle, 0).RectTransform;
         _tasks = new(this, Stack(middle, 8));
         var buttons = Stack(this, 10);
