@@ -27,7 +27,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     private ViewData? _viewData;
     private ScrollRect _scroll = null!;
     private WidgetList<RewardWidget> _rewards = null!;
-    private Button _buy = null!, _finish = null!;
+    private Button _buy = null!;
     private OnlineOfflineButton _online = null!;
     private bool _isLoading;
 
@@ -38,8 +38,8 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _viewData = viewData;
         ReturnAllTrackedInstancesToPool();
         foreach (var reward in viewData.PremiumRewards.Sum()) _rewards.Add().Show(reward, default);
-        SetFinishButtonLoadingState(false);
         _online.Show(isOnlineOnly: true);
+        SetFinishButtonLoadingState(false);
         AnimateShow();
         _scroll.FitHeight(MostHeight);
     }
@@ -49,7 +49,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     {
         _isLoading = loading;
         _buy.Style(loading ? "button.off" : "button.primary");
-        _finish.Style(loading ? "button.off" : "button");
+        _online.SetBusy(loading);
     }
 
     protected override void Build()
@@ -60,8 +60,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _rewards = new(this, grid, TileSize, TileSize);
         _buy = Act("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked())).Main();
         _buy.SceneObject.Add<Irrevocable>();
-        _finish = Act("UI/BattlePass_LastChance_Finish", "button", Body, () => { });
-        _online = OnlineOfflineButton.On(_finish);
+        _online = OnlineOfflineButton.On(Act("UI/BattlePass_LastChance_Finish", "button", Body, () => { }));
         _online.Init(isReady =>
         {
             if (isReady) Tell(it => it.HandleOnFinishBattlePassClicked());

@@ -304,11 +304,16 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private void Finish()
     {
         if (_model?.HasUnlockedPremium() == false) ViewCommandExecutor.ShowBattlePassLastChancePopup();
-        else ViewCommandExecutor.FinishBattlePass(() =>
+        else
         {
-            // Whoever has gone elsewhere meanwhile stays there.
-            if (!this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
-        });
+            _finishOnline.SetBusy(true);
+            ViewCommandExecutor.FinishBattlePass(() =>
+            {
+                _finishOnline.SetBusy(false);
+                // Whoever has gone elsewhere meanwhile stays there.
+                if (!this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
+            });
+        }
     }
 
     /// <summary>Upright the stage keeps its part of the page.</summary>

@@ -76,6 +76,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         {
             case RewardStatus.Collected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_Claimed); break;
             case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_ClaimEarlierRewardsFirst); break;
+            case RewardStatus.Collectable when reward.Model.IsRewardOnlineOnly() && !lane.Connection.IsShowingOnline: Tell(text => text.Show("UI/OnlineFeature_Flyout_Offline")); break;
             case RewardStatus.Collectable:
                 var shared = _data.SharedData;
                 shared.IsClaiming = true;

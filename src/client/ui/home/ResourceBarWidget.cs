@@ -13,7 +13,7 @@ namespace KalnClient;
 public sealed class ResourceBarWidget : PoolableWidget
 {
     private const float Height = 66, LeastWidth = 168, SecondsOfOne = 0.25f, SecondsOfMany = 0.9f, LongestFlight = 2;
-    private const int MaxParticles = 15, LargestPlain = 999_999;
+    private const int MaxParticles = 15;
 
     private readonly List<Gain> _gains = [];
     private Image _sign = null!;
@@ -203,7 +203,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     {
         _currentlyDisplayedAmount = _realAmount - Math.Max(0, _hiddenAmount - _gains.Sum(gain => gain.Counted));
         var text = _getMaxAmount?.Invoke() is { } max and >= 0 ? $"{_currentlyDisplayedAmount}/{max}"
-            : _currentlyDisplayedAmount <= LargestPlain ? Numbers.Write(_currentlyDisplayedAmount) : KalnLocalization.Resources.FormatAmount(_currentlyDisplayedAmount);
+            : KalnLocalization.Resources.FormatAmount(_currentlyDisplayedAmount);
         if (text == _amount.Text) return;
         _amount.Text = text;
         Fit();

@@ -12,7 +12,8 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
 
     private WidgetList<ItemWidget> _tile = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
-    private Localize _name = null!, _reason = null!;
+    private Localize _name = null!, _rarity = null!, _reason = null!;
+    private TextLabel _id = null!;
     private Button _equipButton = null!;
     private ImprovementWidget _improvementWidget = null!;
     private Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus>? _handleOnEquipTapped;
@@ -32,6 +33,9 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _tile.Add().Init(null).Show(
             item, options: ItemWidget.Options.HideGreenDot | (isFree ? ItemWidget.Options.None : ItemWidget.Options.ShowFadedOut), isEquipped: wearer != null);
         _name.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+        KalnLocalization.Items.ColouredRarityName(_rarity, item.Rarity());
+        _id.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
+        _id.Text = item.ConfigId.GetStringValue() ?? "";
         _reason.SceneObject.SetActive(!isFree);
         if (!isFree) ShowReason(_reason);
         var other = worn?.StatsAsDictionary();
@@ -58,6 +62,8 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _tile = new(this, Row(row), TileSize, TileSize);
         var words = Stack(row, 2).Grow();
         _name = Text("", "heading", words).SceneObject.Add<Localize>();
+        _rarity = Text("", "caption", words).SceneObject.Add<Localize>();
+        _id = Text("", "caption", words).In("muted+20");
         _reason = Text("", "caption", words).In("enemy+45").SceneObject.Add<Localize>();
         _stats = new(this, words);
         _equipButton = Act("UI/ItemEquipmentPopup_Equip_Button", "button", row, HandleOnEquipTapped).Size(ButtonWidth, ButtonHeight);

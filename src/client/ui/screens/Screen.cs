@@ -93,7 +93,10 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     protected virtual void UnloadInternal() { }
 
     /// <summary>Gives back all widgets that were taken for this screen.</summary>
-    protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this);
+    /// <summary>Saves memory where a screen is seldom opened twice.</summary>
+    protected virtual bool ForcesDestroyWidgetsInsteadOfPool => false;
+
+    protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: ForcesDestroyWidgetsInsteadOfPool);
 
     /// <summary>Makes the parts, once all services are there.</summary>
     internal virtual void Make() { }

@@ -186,6 +186,7 @@ public sealed class WavesInfoContainer : PoolableWidget
     private const float FaceSize = 104;
 
     private TextLabel _title, _when, _points;
+    private Image _tick;
     private WidgetList<WavesUnitContainer> _enemies;
     private WidgetList<RewardWidget> _rewards;
     private WaveState _wave;
@@ -201,6 +202,7 @@ public sealed class WavesInfoContainer : PoolableWidget
         else if (wave.IsDefeated()) _when.Say(Terms + "_DefeatedWave");
         else if (wave.IsOngoing()) _when.Say(Terms + "_OngoingWave");
         else _when.Say(Terms + "_FutureWave", ("AMOUNT", wave.Round - round));
+        _tick.SceneObject.SetActive(wave.CurrentRound != null && wave.IsDefeated());
         _points.SceneObject.SetActive(explain != null);
         _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", wave.GetTotalEnemyPoints()));
         foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy, showsPoints: explain != null);
@@ -212,7 +214,9 @@ public sealed class WavesInfoContainer : PoolableWidget
     {
         this.AsRow(16, "line");
         var left = Stack(this, 4);
-        _title = Text("", "heading", left);
+        var head = Row(left, 8);
+        _title = Text("", "heading", head);
+        _tick = Sign("check", "green+20", head, 40);
         _when = Text("", "caption", left).In("gold+30");
         _points = Text("", "caption", left).In("cyan+30");
         var narrow = left.SceneObject.Add<LayoutElement>();

@@ -24,20 +24,24 @@ public sealed partial class ViewCommandExecutor
 /// </summary>
 public sealed class HeroProgressionInfoPopup : PanelPopup
 {
-    private const float Height = 1180;
+    private const float Height = 1180, LaurelWidth = 130;
 
     private IUnitModel _unit = null!;
     private TextLabel _title = null!, _description = null!, _final = null!;
     private ScrollRect _scrollRect = null!;
+    private WidgetList<LaurelWidget> _laurel = null!;
     private WidgetList<HeroProgressionInfoUnlockWidget> _unlock = null!;
     private WidgetList<HeroProgressionInfoContainerWidget> _promotions = null!;
     private WidgetList<HeroProgressionInfoAscensionWidget> _ascensions = null!;
     private CostButton _reset = null!;
 
+    protected override bool ForcesDestroyWidgetsInsteadOfPool => MemoryGameConfigToggles.disposeHeroProgressionInfoResources;
+
     public void Show(IUnitModel unit)
     {
         ReturnAllTrackedInstancesToPool();
         _unit = unit;
+        _laurel.Add().Show(unit.Id, 0, LaurelWidget.BorderType.Laurel, new(HideAmount: true));
         var (player, units) = (Menus.Player, Menus.Player.UnitProgression);
         var kind = unit.IsMachineOfWar() ? "MachinesOfWar_" : "";
         _title.Say($"UI/HeroProgressionInfoPopup_{kind}Title");
@@ -66,6 +70,8 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
 
     protected override void Build()
     {
+        var laurel = Row(Body);
+        (laurel.ChildAlignment, _laurel) = (Align.MiddleCenter, new(this, laurel, LaurelWidth, LaurelWidth * 1.08f));
         _title = Text("", "title.center", Body);
         _description = Text("", "body.center", Body).In("muted+30");
         _final = Text("UI/HeroProgressionInfoPopup_Final", "heading.center", Body).In("gold");

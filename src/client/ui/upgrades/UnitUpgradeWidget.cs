@@ -48,7 +48,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         SceneObject.SetActive(true);
         _tile.Show(upgradeModel, upgrade.Applied);
         _checkmark.SceneObject.SetActive(upgrade.Applied);
-        _craftable.SceneObject.SetActive(!upgrade.Applied && upgradeModel.IsCraftable());
+        _craftable.SceneObject.SetActive(upgradeModel.IsCraftable());
         _improvement.OnUpdateGreenDot = upgrade.Applied ? null : () => _improvementCalculator?.GetForUnitUpgrade(unitId, upgrade.Index) ?? ImprovementState.None;
         SetShowGreenDot(true);
         _improvement.Hide();

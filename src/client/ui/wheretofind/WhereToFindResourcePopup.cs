@@ -26,6 +26,8 @@ public sealed class WhereToFindResourcePopup : PanelPopup
     private Button _back = null!;
     private Action? _onBackButton, _onClose, _show;
 
+    protected override bool ForcesDestroyWidgetsInsteadOfPool => MemoryGameConfigToggles.disposeWhereToFindResources;
+
     public void Show(
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, Action? onBackButton, Action? onClose, bool animateShow)
     {

@@ -7,7 +7,9 @@ namespace KalnClient;
 public sealed class ConnectivityChecker : Behaviour
 {
     internal SceneObject NoConnectionIcon;
-    private bool _isFollowing, _isShowingOnline = true;
+    private bool _isFollowing;
+
+    public bool IsShowingOnline { get; private set; } = true;
 
     /// <summary>Told when the checker starts to follow the connection, and whenever that changes.</summary>
     public Signal<bool> OnVisualConnectivityChanged { get; } = new();
@@ -29,16 +31,16 @@ public sealed class ConnectivityChecker : Behaviour
     /// <param name="online">Left out, it is what the connection says now.</param>
     public void Show(bool? online = null)
     {
-        _isShowingOnline = online ?? Globals.Get()?.gameServices?.connectionService.IsOnline() ?? true;
-        NoConnectionIcon?.SetActive(!_isShowingOnline);
-        OnVisualConnectivityChanged.Send(_isShowingOnline);
+        IsShowingOnline = online ?? Globals.Get()?.gameServices?.connectionService.IsOnline() ?? true;
+        NoConnectionIcon?.SetActive(!IsShowingOnline);
+        OnVisualConnectivityChanged.Send(IsShowingOnline);
     }
 
     protected override void OnDestroyed() => StopFollowing();
 
     private void OnConnectivityChanged(bool online)
     {
-        if (online != _isShowingOnline) Show(online);
+        if (online != IsShowingOnline) Show(online);
     }
 
     private void StopFollowing()

@@ -21,7 +21,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private Image _next;
     private TextLabel _name;
     private IAbstractStaminaProgression _tokens;
-    private int _steps;
+    private int _steps, _quarters = -1;
 
     public void Init(IAbstractStaminaProgression tokens, ITooltipManager tooltipManager)
     {
@@ -32,6 +32,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     public void Show()
     {
         SceneObject.SetActive(_tokens != null);
+        _quarters = -1;
         Refresh();
     }
 
@@ -67,11 +68,20 @@ public sealed partial class StaminaTokensWidget : Behaviour
         if (_tokens == null) return;
         var isRegenerating = _tokens.IsRegenerating();
         // One that is there is full; otherwise it fills until it comes.
-        _next.FillAmount = _tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
-            : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime());
+        Fill(_tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
+            : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime()));
         Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
         TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(_tokens.TimeUntilNextIncrease()))) : "";
         _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);
+    }
+
+    /// <summary>In quarters. Each that comes while somebody looks jumps.</summary>
+    private void Fill(float share)
+    {
+        var quarters = (int)MathF.Floor(share * 4);
+        _next.FillAmount = quarters / 4f;
+        if (_quarters >= 0 && quarters > _quarters) _next.Pop(0, 1.3f);
+        _quarters = quarters;
     }
 }
 
