@@ -68,9 +68,6 @@ public interface IQuestProgression : IBaseQuestProgression
     bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date);
     bool IsDailyLoginBonusBeingReplaced();
 
-    /// <param name="date">The end of the week that is over.</param>
-    bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date);
-
     /// <summary>For developers.</summary>
     void HackFetchDailyLoginBonus();
     IDailyLoginBonusModel? GetDailyLoginBonusModel();

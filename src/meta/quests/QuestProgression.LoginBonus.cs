@@ -132,7 +132,6 @@ public sealed partial class QuestProgression
     public bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date) => date < GetDateForNextDailyLoginBonusWeek();
 
     public bool IsDailyLoginBonusBeingReplaced() => _timeSource.GetServerTime() > DailyLoginBonus?.GetRenewedAt();
-    public bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date) => date < GetDateForNextDailyLoginBonusWeek();
     public IDailyLoginBonusModel? GetDailyLoginBonusModel() => DailyLoginBonus == null ? null : new DailyLoginBonusModel(this);
 
     public void RegisterClaimedDailyLoginBonusListener(IDailyLoginBonusClaimedListener listener)
