@@ -263,4 +263,95 @@ public sealed class AbilityVisualsTests : IDisposable
             }],
         };
     }
+
+    /// <summary>Of one ability with an arrival, an effect, an answer that moves somebody, a blow and a price, each named here by its only step.</summary>
+    static readonly Dictionary<string, Func<Recipe, Tree, object?>> _plays = new()
+    {
+        ["blow: groups of a type"] = (it, _) => Do(() => it.ExecuteGroupMessages(GroupType.Damage)),
+        ["price: changes of a unit"] = (it, _) => Do(() => it.ExecuteChangeStatMessages((EntityId)1)),
+        ["effect: groups that fit"] = (it, _) => it.WaitForExecuteGroupMessages(group => group.Source == "Bleeding"),
+        ["price: all but groups"] = (it, all) => Do(() => it.ExecuteMessagesExcept(all.Root.Messages, message => message.Group != null)),
+        ["arrival effect: until"] = (it, all) => Do(() => it.ExecuteMessagesUntilMessage(all.Root.Messages, all.Answer)),
+        ["blow: of an entity"] = (it, all) => it.Utils.Flow.Execute.ExecuteAndWaitForMessagesByEntityId(it.Utils.Stream.Messages.GetMessagesByEntity([all.Blow, all.Effect]), (EntityId)4),
+        ["move: what moves somebody"] = (it, all) => it.Utils.Flow.Execute.ExecuteAndWaitForMoveUnitMessagesFromPassiveAbilities(all.Root, (EntityId)3, all.Blow),
+        ["move: answers to an arrival"] = (it, all) => it.Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessages([all.Arrival]),
+        ["move: by ability"] = (it, _) => it.Utils.Flow.Execute.ExecuteAndWaitForAbilityGroupMessages(TriggeredAbilityType.SavageKiller),
+        ["move: by ability, at once"] = (it, _) => Do(() => it.Utils.Flow.Execute.ExecuteAbilityGroupMessages(TriggeredAbilityType.SavageKiller)),
+        ["effect: by effect"] = (it, _) => Do(() => Assert.True(it.Utils.Flow.Execute.ExecuteAbilityGroupMessages(EffectType.Bleeding))),
+        ["effect: refreshed"] = (it, _) => Do(() => it.Utils.Flow.Execute.ExecuteEffectRefreshMessages(EffectType.Bleeding)),
+        ["blow: prepared"] = (it, all) => Do(() => it.Utils.Flow.Execute.ExecuteQueueableMessages(it.CreateSequentialAction([all.Blow]))),
+        ["price: prepared, and waited for"] = (it, all) => it.Utils.Flow.Execute.ExecuteAndWaitForQueueableMessages(it.CreateSequentialAction([all.Price])),
+        ["blow: later"] = (it, all) => it.Utils.Flow.Execute.DelayedExecuteMessage(0.3f, all.Blow),
+        [": later still"] = (it, all) => it.Utils.Flow.Execute.DelayedExecuteMessage(3, all.Blow),
+        [": never played"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForMessagesDoneExecuting([all.Blow])),
+        [": no sub-object tells of hits"] = (it, all) => WaitThenPlay(it, all.Blow, it.WaitForHitNextTargetOfSubObject(null)),
+        ["blow: without a unit there is no transition"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForNextAnimationTransition(null)),
+    };
+
+    sealed record Tree(GroupMessage Root, GroupMessage Arrival, GroupMessage Effect, GroupMessage Answer, GroupMessage Blow, StepMessage Price)
+    {
+        public static Tree Grow()
+        {
+            static StepMessage Step(StepType type, int entity, params (TagKey Key, int Value)[] tags) => new(null, (EntityId)entity, type, new(tags.Select(tag => KeyValuePair.Create(tag.Key, tag.Value))));
+            static GroupMessage Group(GroupType type, string? source, int entity, EntityId? target, params IMessage[] messages) => new(null, (EntityId)entity, type, source, target, [.. messages]);
+            var (arrival, effect) = (Group(GroupType.AddUnit, null, 5, null, Step(StepType.Info, 5)), Group(GroupType.Effect_Refresh, "Bleeding", 2, null, Step(StepType.ActivateEffect, 2)));
+            var (answer, blow) = (Group(GroupType.Ability_Power, "SavageKiller", 1, (EntityId)5, Step(StepType.ChangePosition, 3)), Group(GroupType.Damage, null, 4, null, Step(StepType.UnitDamaged, 4)));
+            var price = Step(StepType.ChangeStats, 1);
+            return new(Group(GroupType.Ability_Power, "Heal", 1, null, arrival, effect, answer, blow, price), arrival, effect, answer, blow, price);
+        }
+
+        public string Played => string.Join(' ', new (string Name, IMessage Message)[] { ("arrival", Arrival), ("effect", Effect), ("move", Answer), ("blow", Blow), ("price", Price) }
+            .Where(it => it.Message.WasExecuted).Select(it => it.Name));
+    }
+
+    public static TheoryData<string> Plays => [.. _plays.Keys];
+
+    [Theory]
+    [MemberData(nameof(Plays))]
+    public void ARecipePlaysWhatItNamesAndNothingElse(string what)
+    {
+        var all = Tree.Grow();
+        Show(all.Root, () => { }, recipe => Steps(recipe, _plays[what](recipe, all)));
+        _stage.Run(1);
+        Assert.Equal(what.Split(':')[0], all.Played);
+
+        static IEnumerator Steps(Recipe recipe, object? routine)
+        {
+            yield return routine;
+            // The end of the recipe would play the rest.
+            yield return new WaitSeconds(100);
+        }
+    }
+
+    static object? Do(Action action)
+    {
+        action();
+        return null;
+    }
+
+    static IEnumerator WaitThenPlay(Recipe recipe, IMessage message, IEnumerator wait)
+    {
+        yield return wait;
+        recipe.Utils.Flow.Execute.ExecuteMessage(message);
+    }
+
+    [Fact]
+    public void WhatARecipeAsksOfItsMessages()
+    {
+        var all = Tree.Grow();
+        var it = Show(all.Root, () => { }, _ => new List<object> { new WaitSeconds(100) }.GetEnumerator());
+        var (messages, flow) = (it.Utils.Stream.Messages, it.Utils.Flow.Execute);
+        Assert.Equal([all.Effect, all.Effect], [it.GetEffectMessage(EffectType.Bleeding), it.GetEffectMessageRecursively(EffectType.Bleeding)]);
+        Assert.Equal([all.Blow], AbilityVisualsBase.GetGroupMessagesFromGroups(AbilityVisualsBase.ConvertMessages(all.Root.Messages), GroupType.Damage));
+        Assert.Equal([all.Effect], messages.GetActivateEffectMessages(all.Root, EffectType.Bleeding));
+        Assert.Empty(messages.GetMessagesByEffectTargetEntity([all.Effect, all.Blow]));   // nobody gains or loses anything
+        var gain = Stage.Group(GroupType.Effect_Refresh, "Bleeding", Stage.Step(StepType.ReceiveEffect));
+        Assert.Equal([gain], messages.GetMessagesByEffectTargetEntity([all.Effect, gain])[(EntityId)1]);
+        Assert.Equal((true, false), (flow.CheckIfAbilitiesToExecuteBeforeMessage(all.Root, (EntityId)5, all.Blow), flow.CheckIfAbilitiesToExecuteBeforeMessage(all.Root, (EntityId)5, all.Answer)));
+        Assert.False(messages.WasAlreadyExecuted(all.Price));
+        Assert.Empty(_stage.Logged(LogLevel.Warning));
+        all.Price.SetExecuted();
+        Assert.True(messages.WasAlreadyExecuted(all.Price));
+        Assert.Equal(["AbilityVisualsUtils: Message has already been executed"], _stage.Logged(LogLevel.Warning));
+    }
 }

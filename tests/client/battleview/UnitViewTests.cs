@@ -300,6 +300,72 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal(new(1, 2, 3), shakes.Transform.LocalPosition);
     }
 
+    [Theory]
+    [InlineData("passive"), InlineData("passive, not waited for"), InlineData("attack"), InlineData("any")]
+    public void ARecipeLetsItsCasterActAndMayWaitForHim(string how)
+    {
+        var visuals = Show();
+        var animate = visuals.Utils.Actions.Animate;
+        var wait = how switch
+        {
+            "passive" => animate.PlayCasterPassiveAbilityAnimation(), "attack" => animate.PlayCasterNormalAttackAnimation(),
+            "any" => animate.PlayCasterAbilityAnimation(ABaseUnitView.AbilityAnimationType.Attack3), _ => null,
+        };
+        if (wait == null) animate.StartCasterPassiveAbilityAnimation();
+        Frame();
+        Assert.Contains(_unit.State, (UnitState[])[UnitState.StartingAttack, UnitState.Attacking]);
+        var waiting = wait == null ? null : visuals.Run(wait);
+        RunUntil(() => waiting is not { Done: false } && _unit.State == UnitState.Idle);
+    }
+
+    [Fact]
+    public void ARecipeTakesHoldOfPartsOfAUnit()
+    {
+        var visuals = Show();
+        var (rotate, elements) = (visuals.Utils.Actions.Rotate, visuals.Utils.Effects.VisualElements);
+        SceneObject turret = new("Turret"), barrel = new("Barrel"), wheel = new("Wheel");
+        (turret.Transform.Position, barrel.Transform.Position) = (new(9, 0, 0), new(0, 0, 9));
+        _unit.AddVisualElement("turret", turret);
+        elements.ScaleVisualElementOverTime(_unit, "turret", new(2), 0.1f);
+        wheel.Transform.rotationTo(0.1f, new(0, 90, 0));
+        Assert.Equal(turret.Transform.Position, visuals.Utils.Effects.Instantiate.InstantiateEffectAtVisualElement(wheel, _unit, "turret")!.Transform.Position);
+        visuals.Run(rotate.WaitForTransformRotationTowards(turret.Transform, _unit.EntityId, 0.1f, Curve.Linear(0, 1)));
+        visuals.Run(rotate.WaitForTransformRotationTowardsInitialTarget(barrel.Transform, 0.1f, Curve.Linear(0, 1)));
+        for (var i = 0; i < 9; i++) Frame();
+        Assert.Equal(new(2), turret.Transform.LocalScale);
+        Assert.Equal(1, wheel.Transform.Forward.X, 3);
+        foreach (var part in (Transform[])[turret.Transform, barrel.Transform])
+            Assert.Equal(1, Vector3.Dot(part.Forward, Vector3.Normalize((_unit.Position - part.Position) with { Y = 0 })), 3);
+
+        visuals.Utils.Actions.Move.AttachUnitToTransform(_unit, turret);
+        Assert.Same(turret.Transform, _unit.RootBone!.Parent);
+        Assert.Same(Tile(2, 2), visuals.GetSpawnTileView(Step((TagKey.Unit_Foot_Tile_Id_1, 20))));
+    }
+
+    [Fact]
+    public void OneShotStrikesOneAfterTheOther()
+    {
+        var (blows, ends) = (Enumerable.Range(1, 2).Select(i => new GroupMessage(null, (EntityId)7, GroupType.Damage, null, null, [new StepMessage(null, (EntityId)7, StepType.UnitDamaged, Tags((TagKey.UnitStats_RemainingHealth, 100 - i * 30)))])).ToList(), 0);
+        var visuals = Show();
+        visuals.Run(visuals.SpawnMultiTargetProjectile(blows, AbilityArt.Smoke(Element.Fire), new(0, 0, 9), showDamageFlyoutOnHit: true, onFinished: _ => ends++));
+        Frame();
+        Assert.Equal(100, _unit.Health);
+        RunUntil(() => ends == 1);
+        Assert.Equal(40, _unit.Health);
+    }
+
+    /// <summary>Visuals of the unit that it uses on itself, not begun yet.</summary>
+    AbilityVisualsBase Show()
+    {
+        Tile(2, 2).Id = (EntityId)20;
+        var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Equals(arguments[0], (EntityId)20) ? Tile(2, 2) : null)
+            .On("GetUnitView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null).On("GetBoardElementView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null);
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(ActiveAbilityType.Heal, ""));
+        visuals.Init(null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), new(null, _unit.Id, GroupType.Ability_Power, "Heal", _unit.Id, []), [], null!);
+        visuals.PrepareExecution();
+        return visuals;
+    }
+
     void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
     TileView Tile(int column, int row) => _board.GetLogicalTileAt(column, row)!;
 

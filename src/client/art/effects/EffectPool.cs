@@ -75,6 +75,20 @@ public sealed class EffectPool : Behaviour
         while (idle.Count < int.Max(amount, poolable.minimumPrewarmed)) idle.Push(Clone(template, pool._store));
     }
 
+    /// <summary>What all effects of an object are made of.</summary>
+    /// <param name="amount">At most 5 of each shared part, and 2 of each of its own; as many when it is 0.</param>
+    public static void PrewarmEffects(NamedEffects? effects, int amount)
+    {
+        if (effects == null) return;
+        foreach (var entry in effects.effectPackages) PrewarmParts(entry.package?.effects ?? [], 5);
+        PrewarmParts(effects.effects, 2);
+
+        void PrewarmParts(List<Effect> all, int most)
+        {
+            foreach (var part in all.SelectMany(effect => effect.components)) Prewarm(part.effect, amount < 1 ? most : int.Min(amount, most));
+        }
+    }
+
     /// <summary>An instance was destroyed elsewhere.</summary>
     internal static void ReportDestroyed(SceneObject instance)
     {

@@ -116,6 +116,39 @@ public sealed class FadeObject : AFadeObject
     }
 }
 
+/// <summary>Lets somebody who teleports appear from another model, while some parts of the own one stay hidden.</summary>
+public sealed class TeleportEffectFadeControl : Behaviour
+{
+    private MeshAlphaAnimation _fadeEffect;
+    private List<Renderer> _renderersToHide = [];
+    private bool _isFadedOut, _isFadedIn;
+
+    public void Init(MeshAlphaAnimation fadeEffect, List<Renderer> renderersToHide) => (_fadeEffect, _renderersToHide) = (fadeEffect, renderersToHide);
+
+    public void HideAdditionalRenderers(bool doHide)
+    {
+        foreach (var renderer in _renderersToHide) if (renderer != null) renderer.Enabled = !doHide;
+    }
+
+    /// <summary>Once.</summary>
+    public IEnumerator WaitForFadeOut(float time)
+    {
+        if (_isFadedOut) yield break;
+        _isFadedOut = true;
+        _fadeEffect.FadeOut(time);
+        yield return new WaitSeconds(time);
+    }
+
+    /// <inheritdoc cref="WaitForFadeOut"/>
+    public IEnumerator WaitForFadeIn(float time)
+    {
+        if (_isFadedIn) yield break;
+        _isFadedIn = true;
+        _fadeEffect.FadeIn(time);
+        yield return new WaitSeconds(time);
+    }
+}
+
 /// <summary>Switches its object off after a time.</summary>
 public sealed class DeactivateAfterTime : Behaviour
 {

@@ -33,6 +33,7 @@ public class MeshAlphaAnimation : Behaviour
     private Tween _fade;
 
     public void InitWithRenderers(IEnumerable<Renderer> renderers) => (MeshRenderers, SkinnedRenderers) = ([.. renderers], []);
+    public bool HasRenderer(Renderer renderer) => MeshRenderers.Contains(renderer) || renderer is SkinnedMeshRenderer skinned && SkinnedRenderers.Contains(skinned);
 
     public void SetAlphaAmount(float alphaAmount)
     {
@@ -53,6 +54,12 @@ public class MeshAlphaAnimation : Behaviour
         Fade(0, time, callback);
     }
 
+    public void ActivateRenderers(bool activate = true)
+    {
+        foreach (var renderer in MeshRenderers.Concat(SkinnedRenderers)) renderer.Enabled = activate;
+    }
+
+    public void DeactivateRenderers() => ActivateRenderers(false);
     public void Dispose() => _fade?.Destroy();
 
     protected override void OnStarted()

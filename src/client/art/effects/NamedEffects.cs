@@ -88,6 +88,7 @@ public sealed class NamedEffects : Behaviour
     private int _stopFadeoutMs = UsualFadeoutMs;
 
     public void PlayEffect(string name) => PlayEffectWithParameters(name, new());
+    public void PlayEffectWithOffset(string name, Vector3 offset) => PlayEffectWithParameters(name, new() { offset = offset });
 
     /// <param name="stretchDimensions">Each axis above 0 becomes as long as the way, times this.</param>
     public void PlayEffectStretched(string name, Vector3 worldPos1, Vector3 worldPos2, Vector3 stretchDimensions)
@@ -116,10 +117,14 @@ public sealed class NamedEffects : Behaviour
 
     /// <summary>What is seen has a moment to finish.</summary>
     public void StopEffect(string name) => _player.StopEffect(name, SecondsToFinish, _stopFadeoutMs);
+    public void KillEffect(string name) => _player.StopEffect(name, 0, _stopFadeoutMs);
 
     /// <summary>Of the object's own.</summary>
     public bool HasEffect(string name) => GetEffect(name) != null;
     public Effect? GetEffect(string name) => effects.Find(effect => effect.name == name);
+
+    /// <summary>From now on each effect ends as soon as it has begun.</summary>
+    public void SetAutoStop(int fadeoutMs) => (_autoStopEffects, _stopFadeoutMs, _player.everythingStoppable) = (true, fadeoutMs, true);
 
     /// <summary>As it was made, for the next one who uses the object.</summary>
     public void Reset()
@@ -195,5 +200,6 @@ public sealed class EffectsToParentRedirector : Behaviour
         if (!_preventedNames.Contains(name)) GetInParents<NamedEffects>(inactive: true)?.PlayEffect(name);
     }
 
+    public void Prevent(string name) => _preventedNames.Add(name);
     public bool IsPrevented(string name) => _preventedNames.Contains(name);
 }

@@ -6,7 +6,7 @@ namespace Art;
 /// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
 static partial class SceneryArt
 {
-    const int Plants = 10, Flags = 2, Birds = 5, Shards = 3;
+    const int Plants = 10, Flags = 2, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>Bones of a flag, and its length and height.</summary>
     const int Cloth = 5;
@@ -49,6 +49,9 @@ static partial class SceneryArt
         Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land)];
         Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
+        var wayOut = New<DragonFlyAwayVisualsWaypointConfig>("Way out");
+        for (var i = 0; i < WaysOut; i++) wayOut.RandomWayPoints.Add(Below(wayOut.SceneObject, "Way").Transform);
+        wayOut.FinalWayPoint = Below(wayOut.SceneObject, "End").Transform;
 
         T New<T>(string part) where T : Component => Below(air, part).Add<T>();
         static Color Tone(Vector3 light) => new(light.X, light.Y, light.Z);

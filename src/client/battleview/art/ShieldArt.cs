@@ -1,3 +1,4 @@
+using System.Globalization;
 using Art;
 using Engine;
 
@@ -6,11 +7,16 @@ namespace KalnClient;
 /// <summary>The bubble around whoever has a shield. It stays for rounds, so the figure inside has to be seen well.</summary>
 internal static class ShieldArt
 {
+    private const string Family = "shield:";
     private const float Middle = 1.75f, Width = 4.9f;
 
-    /// <param name="size">How many times as large as others its bearer is.</param>
+    static ShieldArt() => Recipes.Family(Family, name => name.Split('/') is [var size, var isFriendly] ? Create(float.Parse(size, CultureInfo.InvariantCulture), bool.Parse(isFriendly)).SceneObject : null);
+
+    /// <summary>The template of all who have such a shield.</summary>
     /// <param name="isFriendly">Otherwise it holds its bearer captive.</param>
-    public static ShieldView Create(float size, bool isFriendly)
+    public static ShieldView Get(bool isMultiTile, bool isFriendly) => BuiltIn.Load<SceneObject>($"{Family}{(isMultiTile ? 2 : 1)}/{isFriendly}")!.Get<ShieldView>()!;
+
+    private static ShieldView Create(float size, bool isFriendly)
     {
         var color = Palette.Of(isFriendly ? Element.Plasma : Element.Blood);
         SceneObject root = new("Shield");

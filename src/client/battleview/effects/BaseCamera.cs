@@ -8,12 +8,14 @@ public sealed partial class BaseCamera : Behaviour
     private readonly List<CameraProxy> _proxies = [];
     private readonly List<(Camera Camera, int? Index)> _pendingCameraStack = [];
     private CameraProxy? _currentProxy;
+    private Color _defaultBackgroundColor;
 
     public Camera Camera { get; private set; } = null!;
 
     protected override void OnCreated()
     {
         Camera = Get<Camera>()!;
+        _defaultBackgroundColor = Camera.Background;
         Camera.Enabled = false;
     }
 
@@ -72,5 +74,20 @@ public sealed partial class BaseCamera : Behaviour
         if (below.Stack.Contains(camera)) return;
         camera.Type = CameraType.Overlay;
         below.Stack.Insert(index is { } place && below.Stack.Count >= place ? place : below.Stack.Count, camera);
+    }
+
+    public void RemoveFromCameraStack(Camera camera)
+    {
+        _pendingCameraStack.RemoveAll(entry => entry.Camera == camera);
+        Camera.Stack.Remove(camera);
+    }
+
+    public IReadOnlyList<Camera> GetCameraStack() => Camera.Stack;
+    public void ResetBackgroundColor() => Camera.Background = _defaultBackgroundColor;
+
+    /// <param name="rect">Fractions of the window, also for all that lies over it.</param>
+    public void SetViewport(Rect rect)
+    {
+        foreach (var camera in Camera.Stack.Prepend(Camera)) if (camera != null) camera.Viewport = rect;
     }
 }

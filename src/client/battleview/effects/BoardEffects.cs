@@ -51,8 +51,17 @@ public sealed class PortalConfig : Behaviour
 }
 
 /// <summary>Where somebody who flies away passes: one of these places, then the last one.</summary>
-public sealed class DragonFlyAwayVisualsWaypointConfig : Behaviour
+public sealed class DragonFlyAwayVisualsWaypointConfig : ASceneryVisual
 {
+    private const float Height = 6, Beyond = 12;
+
     [FromView] public List<Transform> RandomWayPoints = [];
     [FromView(Optional = true)] public Transform? FinalWayPoint;
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        for (var i = 0; i < RandomWayPoints.Count; i++) RandomWayPoints[i].LocalPosition = new(Far.X * i / Math.Max(1, RandomWayPoints.Count - 1), Height, Far.Z * 0.6f);
+        if (FinalWayPoint != null) FinalWayPoint.LocalPosition = new(Far.X / 2, Height * 2, Far.Z + Beyond);
+    }
 }

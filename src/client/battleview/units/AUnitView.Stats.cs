@@ -205,7 +205,7 @@ public abstract partial class AUnitView
             }
         }
         // Whose a new shield is comes last. An ability may have brought one of its own.
-        if (tags.ContainsKey(TagKey.UnitStats_ShieldIsFriendly) && Shield > 0 && _currentShield == null && Engine.Camera.CanRender) RaiseShield(ShieldArt.Create(IsMultiTile ? 2 : 1, ShieldIsFriendly));
+        if (tags.ContainsKey(TagKey.UnitStats_ShieldIsFriendly) && Shield > 0 && _currentShield == null && Engine.Camera.CanRender) RaiseShield(Engine.EngineObject.Clone(ShieldArt.Get(IsMultiTile, ShieldIsFriendly)));
         // Paid or given, without a blow or healing that would tell it.
         if (health > 0 && health != Health && tags.ContainsKey(TagKey.UnitStats_RemainingHealth)) ShowHpArmorFlyout(health - Health, 0, 0, false, false, false);
     }

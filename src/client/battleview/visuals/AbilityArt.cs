@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:";
     internal const float HeavySpeed = 24;
     private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
@@ -20,6 +20,7 @@ internal static class AbilityArt
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
         Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
+        Recipes.Family(SparksFamily, name => MakeSparks(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(SignFamily, name => name.Split('/') is [var thing, var element] ? SignPlate.Get(thing, Enum.Parse<Element>(element)) : null);
@@ -74,6 +75,9 @@ internal static class AbilityArt
 
     /// <summary>It goes from one to the next.</summary>
     public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    /// <summary>Sparks that leave somebody, and gather where they are told to.</summary>
+    public static SceneObject Sparks(Element element) => BuiltIn.Load<SceneObject>($"{SparksFamily}{element}")!;
 
     /// <summary>Stands where a blow would hurt most.</summary>
     /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
@@ -139,6 +143,18 @@ internal static class AbilityArt
         EngineObject.DestroyNow(cloud.Get<EffectEnd>());
         foreach (var particles in root.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
         root.Add<ProjectileAnimationEventConfig>().ProjectilePrefab = root.Add<MultiTargetProjectile>();
+        return root;
+    }
+
+    private static SceneObject MakeSparks(Element element)
+    {
+        SceneObject root = new($"Sparks of {element}");
+        var particles = root.Add<ParticleSystem>();
+        (particles.SharedMaterial, particles.Max, particles.Burst, particles.Rate, particles.Duration, particles.Space) = (EffectPictures.Get(Spot.Orb, true), 24, 24, default, 0.05f, ParticleSpace.World);
+        (particles.Life, particles.Size, particles.Speed, particles.Drag, particles.Shape) = ((0.7f, 0.9f), (0.3f, 0.55f), (4, 8), 2, new() { Kind = "Sphere", Radius = 0.3f });
+        particles.Color = (Palette.Of(element), Palette.Of(element).Light(0.5f));
+        root.Add<ParticleAttractorOverLifetime>().AttractionOverLifetime = new((0, 0), (0.3f, 0.05f), (1, 0.6f));
+        root.Add<DestroyAfterTime>().Seconds = 1.5f;
         return root;
     }
 

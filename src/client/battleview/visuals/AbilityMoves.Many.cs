@@ -215,10 +215,15 @@ public abstract partial class AbilityMoves
     {
         var way = Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer) * PassReach;
         place += new Vector3(0, PassHeight, 0);
-        var craft = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, Element, Gesture.Fly), place - way, Turn.Towards(way), true, size * this.Closeness);
+        return PassAlong(new(place - way, place + way), thing, size);
+    }
+
+    protected IEnumerator PassAlong(AbilityVisualsUtils.Line way, string thing, float size = 1.4f)
+    {
+        var craft = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, Element, Gesture.Fly), way.Start, Turn.Towards(way.End - way.Start), true, size * this.Closeness);
         try
         {
-            yield return AbilityVisualsUtils.MoveActions.Over(PassTimeOfShip, share => craft.Transform.Position = Vector3.Lerp(place - way, place + way, share));
+            yield return AbilityVisualsUtils.MoveActions.Over(PassTimeOfShip, share => craft.Transform.Position = Vector3.Lerp(way.Start, way.End, share));
         }
         finally
         {

@@ -35,7 +35,7 @@ public abstract partial class AbilityMoves
         var leader = follows && way != default ? Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, this.Closeness) : null;
         yield return AbilityVisualsUtils.MoveActions.Over(Math.Max(follows ? 2 * ShortestPass : ShortestPass, length * PassTime), share =>
         {
-            if (leader != null) leader.Transform.Position = Vector3.Lerp(start, end, MathF.Min(1, share + 0.1f)) + way * 2 + new Vector3(0, 3 + 5 * MathF.Abs(0.5f - share), 0);
+            Utils.Effects.General.SetWorldPosition(leader, Vector3.Lerp(start, end, MathF.Min(1, share + 0.1f)) + way * 2 + new Vector3(0, 3 + 5 * MathF.Abs(0.5f - share), 0));
             if (Caster.IsNullOrDisposed()) return;
             Caster.UpdatePosition(Vector3.Lerp(start, end, share) + new Vector3(0, 4 * share * (1 - share) * height, 0));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
@@ -153,8 +153,9 @@ public abstract partial class AbilityMoves
     private PlaceholderUnitView SpawnTwin(GroupMessage target)
     {
         if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
-        // Where the battle says, or else on the other side of the victim, where nobody hides it.
-        var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
+        // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it.
+        var other = Left.FirstOrDefault(other => other.EntityId != target.EntityId);
+        var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
         if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
         twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
         ShowAt(place, "column");
@@ -331,10 +332,9 @@ public abstract partial class AbilityMoves
             return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestThrow, Vector3.Distance(from, to) * PassTime / 2), share =>
             {
                 light.Transform.Position = Vector3.Lerp(from, to, share);
-                if (body == null) return;
-                body.Transform.Position = light.Transform.Position;
+                Utils.Effects.General.SetWorldPosition(body, light.Transform.Position);
                 // Arrows point ahead, blades spin.
-                if (way != default) body.Transform.Rotation = IsHurled ? Turn.Towards(way) : Turn.About(Vector3.UnitY, 360 * share) * Turn.Towards(way);
+                if (way != default) Utils.Effects.General.SetWorldRotation(body, IsHurled ? Turn.Towards(way) : Turn.About(Vector3.UnitY, 360 * share) * Turn.Towards(way));
             });
         }
     }

@@ -7,7 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide }
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -130,16 +130,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Around the caster, one after the other as the blade passes.</summary>
     protected IEnumerator Sweep(float seconds = SweepTime, bool alsoThroughAir = false)
     {
-        var targets = Left.OrderBy(target => AngleOf(PlaceOf(target))).ToArray();
-        if (targets.Length == 0 && !alsoThroughAir) yield break;
-        ShowAt(Caster, "sweep");
-        if (PropArt.GestureOf(Thing) != Gesture.Lie) ShowThing(Caster, Gesture.Round);
-        if (Shakes) Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
-        foreach (var target in targets)
-        {
-            Strike(target, "burst", 0.85f);
-            yield return Utils.Flow.Wait.WaitForSeconds(seconds / targets.Length);
-        }
+        if (alsoThroughAir || Left.Any()) yield return Swing([.. Left], seconds);
     }
 
     /// <summary>Where the caster's blade passes it on its way around.</summary>
@@ -283,12 +274,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>A shot that goes past somebody.</summary>
-    protected IEnumerator Miss(UnitView target)
+    /// <param name="isDouble">Two, side by side.</param>
+    protected IEnumerator Miss(UnitView target, bool isDouble = false)
     {
         if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
         var isFlying = true;
         var past = target.Position + (target.Position - Caster.Position).NormalizedOrZero() * 2 + new Vector3(Rng.Range(-1f, 1f), 0, 0);
         Muzzle(1.5f);
+        if (isDouble) ShootBeside(past);
         Utils.Effects.Projectiles.SpawnProjectile(
             AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, past, null, _ =>
             {
@@ -488,7 +481,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             yield return AbilityVisualsUtils.MoveActions.Over(seconds, share =>
             {
                 var at = Vector3.Lerp(start, end, share);
-                if (flyer != null) flyer.Transform.Position = at;
+                Utils.Effects.General.SetWorldPosition(flyer, at);
                 while (next < places.Count && (share >= 1 || Vector3.Dot(at - places[next].Place.Position, way) >= 0))
                 {
                     var (place, targets) = places[next++];
@@ -567,6 +560,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Summon(Arrival way = Arrival.FromGround)
     {
         List<GroupMessage> arrivals = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
+        if (arrivals.Count > 0 && !Caster.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
         {
             yield return PlayWhatComesBefore(arrival);
@@ -605,6 +599,26 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
                     Crash(tile, isNear ? 0.6f : 0.8f);
                     break;
+                case Arrival.OutOfCaster when !Caster.IsNullOrDisposed():
+                    yield return spawn.SpawnUnitWithMoveFromParent(arrival, AbilityArt.Effect("burst", Element, 0.8f), time: HopTime);
+                    yield return Utils.Flow.Wait.WaitForSeconds(HopTime);
+                    break;
+                case Arrival.OverLand when CasterUnit is { IsDisposed: false } parent:
+                    UnitView child = null;
+                    yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
+                        Utils.Actions.Move.MoveUnitVisually(child = unit, Utils.Board.Paths.GetIgnoreTerrainPath(parent, unit)));
+                    yield return Utils.Flow.Wait.WaitForIdle(child);
+                    break;
+                case Arrival.OnWings:
+                    var isInAir = false;
+                    yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
+                    {
+                        isInAir = true;
+                        Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, () => isInAir = false));
+                    });
+                    yield return Utils.Flow.Wait.WaitWhile(() => isInAir);
+                    Crash(tile, 0.7f);
+                    break;
                 case Arrival.Growing or Arrival.Thrown:
                     if (way == Arrival.Thrown) yield return Throw(tile);
                     ShowAt(tile, "cloud", 0.9f);
@@ -620,8 +634,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             }
             // Nothing flies there any more.
             if (tile != null) _told.Add(tile);
-            if (Utils.Board.Units.Get(arrival) is { } newcomer) _told.Add(newcomer);
+            if (Utils.Board.Units.Get(arrival) is not { IsDisposed: false } newcomer) continue;
+            _told.Add(newcomer);
+            Utils.Actions.Animate.SpawnTimeline(newcomer);
         }
+        if (arrivals.Count > 0 && !Caster.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }
 
     /// <summary>Where somebody who covers several tiles will stand.</summary>
@@ -780,12 +797,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             yield return Utils.Flow.Wait.WaitForSeconds(MathF.Max(0, untilStruck - Vector3.Distance(Caster.Position, aim.Position) / AbilityArt.HeavySpeed));
         if (Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.5f);
-        if (isDouble && PlaceOf(target) is { } place)
-        {
-            var (from, to) = (Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place));
-            var beside = Vector3.Cross(Vector3.UnitY, (to - from) with { Y = 0 }).NormalizedOrZero() * 0.9f;
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), from + beside, to + beside);
-        }
+        if (isDouble && PlaceOf(target) is { } place) ShootBeside(StyledVisualsExtensions.MiddleOf(place));
         Utils.Effects.Projectiles.SpawnProjectile(
             AbilityArt.Projectile(Element, isHeavy: true, IsHurled ? Thing : ""), Caster, target, true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ =>
             {
@@ -794,6 +806,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 PlayGround(PlaceOf(target));
             }, () => isFlying = false);
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+    }
+
+    /// <summary>The second shot of two that fly side by side; it strikes nobody.</summary>
+    private void ShootBeside(Vector3 to)
+    {
+        var from = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+        var beside = Vector3.Cross(Vector3.UnitY, (to - from) with { Y = 0 }).NormalizedOrZero() * 0.9f;
+        Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), from + beside, to + beside);
     }
 
     /// <summary>Its thing flies with each shot.</summary>
@@ -882,7 +902,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return places;
     }
 
-    protected IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
+    protected IBoardElementView PlaceOf(GroupMessage target) => Utils.Board.Units.GetActorOrTileFromEntityID(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target));
     protected List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
         ? []
         : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);

@@ -175,6 +175,34 @@ public abstract class AbilityVisualsActions : Behaviour
 
     public void ReturnProjectile(AProjectile projectile) => _currentProjectiles.Remove(projectile);
 
+    /// <summary>One projectile goes from target to target. The routine ends when it has left.</summary>
+    public IEnumerator SpawnMultiTargetProjectile(
+        List<GroupMessage> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, bool showDamageFlyoutOnHit, float heightOffset = 0,
+        Action<MultiTargetProjectile> onFinished = null, Action onHit = null)
+    {
+        if (targets is not { Count: > 0 })
+        {
+            onFinished?.Invoke(null);
+            yield break;
+        }
+        List<(GroupMessage Target, UnitView Unit)> stops = [];
+        foreach (var target in targets)
+        {
+            yield return Utils.Flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(target);
+            if (Utils.Board.Units.Get(target) is { } unit) stops.Add((target, unit));
+        }
+        SpawnMultiTargetProjectileFollowingSpline(
+            stops.ConvertAll(stop => stop.Unit.Position + new Vector3(0, heightOffset, 0)), projectileConfig, startingPosition, 1, (_, index) =>
+            {
+                var (target, unit) = stops[index];
+                Utils.Flow.Execute.HitTarget(target);
+                if (projectileConfig.ObjectToInstantiateOnImpact is { } impact)
+                    Utils.Effects.Instantiate.CreateHitEffectForUnit(impact, CreateObjectPosition.TargetChest, unit);
+                if (showDamageFlyoutOnHit) unit.DequeueFlyouts();
+                onHit?.Invoke();
+            }, onFinished);
+    }
+
     public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
         List<UnitView> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, UnitViewPivotPoint pivotPoint, float heightOffset = 0,
         int loops = 1, Action<Vector3> onHit = null, Action<MultiTargetProjectile> onFinished = null)
@@ -230,6 +258,13 @@ public abstract class AbilityVisualsActions : Behaviour
         if (unit == null) return;
         if (unit.PooledView?.EventReceiver is { } receiver) receiver.OnGenericEventFired -= OnGenericAnimationEvent;
         unit.CachedAnimationEvents.Clear();
+    }
+
+    /// <summary>Sub-objects such as shadows of a unit tell of no hit, so this waits as long as a clip may take.</summary>
+    public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver animationEventReceiver)
+    {
+        yield return BattleTime.WaitForSeconds(AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT);
+        Log.Write(LogKind.Warning, $"Animation for hit next target timed out after {AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT}");
     }
 
     private void OnGenericAnimationEvent(ABaseUnitView unit, string eventName)

@@ -50,7 +50,14 @@ public abstract partial class AbilityVisualsBase
 
     /// <summary>Without steps by which something both gains and loses the effect.</summary>
     public List<GroupMessage> GetEffectMessages(EffectType effectType) => WithoutPassingEffects(GetGroupMessages(effectType));
+    public GroupMessage GetEffectMessage(EffectType effectType) => GetEffectMessages(effectType).FirstOrDefault();
 
+    /// <inheritdoc cref="GetEffectMessages"/>
+    public List<GroupMessage> GetEffectMessagesRecursively(EffectType effectType) => WithoutPassingEffects(GetGroupMessagesRecursively(effectType));
+    public GroupMessage GetEffectMessageRecursively(EffectType effectType) => GetEffectMessagesRecursively(effectType).FirstOrDefault();
+
+    public static List<GroupMessage> GetGroupMessagesFromGroups(IEnumerable<GroupMessage> parents, GroupType type) => [.. parents.Where(group => group.Type == type)];
+    public static List<GroupMessage> ConvertMessages(IEnumerable<IMessage> messages) => GetGroups(messages);
     public static List<GroupMessage> GetGroups(IEnumerable<IMessage> messages, GroupType? groupType = null) =>
         [.. messages.Select(message => message.Group).Where(group => group != null && (groupType == null || group.Type == groupType))];
     public static Func<GroupMessage, bool> GroupAbilityCondition_Except(TriggeredAbilityType abilityType) =>
@@ -73,9 +80,10 @@ public abstract partial class AbilityVisualsBase
     public static OrderedSet<EntityId> GetEntityIdsFromMessagesInsideGroupMessages(IEnumerable<GroupMessage> sourceGroupMessages, StepType? stepType = null) =>
         GetEntityIdsFromMessages(sourceGroupMessages.SelectMany(group => group.Messages).Where(message => stepType == null || message.Step?.Type == stepType));
 
+    public HashSet<UnitView> GetUnitViewsFromEffectGroup(List<GroupMessage> groups) => GetUnitViews(GetEntityIdsFromMessagesInsideGroupMessages(groups));
     public HashSet<TileView> GetTileViewsFromEffectGroup(List<GroupMessage> groups) => Present(GetEntityIdsFromMessagesInsideGroupMessages(groups), Views.GetTileView);
-    public HashSet<UnitView> GetEffectRefreshingUnits(EffectType effectType, bool skipPendingUnits = false) =>
-        GetUnitViews(GetEntityIdsFromMessagesInsideGroupMessages(GetEffectMessages(effectType)), skipPendingUnits);
+    public HashSet<UnitView> GetEffectRefreshingUnits(EffectType effectType, bool skipPendingUnits = false) => skipPendingUnits
+        ? GetUnitViews(GetEntityIdsFromMessagesInsideGroupMessages(GetEffectMessages(effectType)), skipPendingUnits) : GetUnitViewsFromEffectGroup(GetEffectMessages(effectType));
     public HashSet<TileView> GetEffectRefreshingTiles(EffectType effectType) => GetTileViewsFromEffectGroup(GetEffectMessages(effectType));
     public HashSet<UnitView> GetRemainingEffectActivationsFor(EffectType effectType) =>
         GetUnitViews(GetEntityIdsFromMessagesInsideGroupMessages(GetEffectMessages(effectType), StepType.ActivateEffect));
@@ -90,6 +98,8 @@ public abstract partial class AbilityVisualsBase
 
     public static int Distance(IBoardElementView el1, IBoardElementView el2) =>
         el1.VisualPosition.ToCubeCoordinate().Distance(el2.VisualPosition.ToCubeCoordinate());
+    public static EntityId GetSpawnTileId(StepMessage spawnMessage) => (EntityId)spawnMessage.Tags[TagKey.Unit_Foot_Tile_Id_1];
+    public TileView GetSpawnTileView(StepMessage spawnMessage) => Views.GetTileView(GetSpawnTileId(spawnMessage));
     public Vector3 GetHitTargetsCenter() => Utils.Board.Geometry.GetUnitsCenter(HitTargets.ConvertAll(target => Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target)));
     public GroupMessage TryGetTargetByNumber(int index) => HitTargets.ElementAtOrDefault(index);
 
@@ -175,7 +185,25 @@ public abstract partial class AbilityVisualsBase
     public void ExecuteStepMessages(StepType[] stepTypes) => Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepTypes));
     public void ExecuteStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool> constraint = null) =>
         Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepType, entityId, constraint));
+    public void ExecuteGroupMessages(GroupType groupType, EntityId? entityId = null, Func<GroupMessage, bool> constraint = null) =>
+        Utils.Flow.Execute.ExecuteMessagesInParallel(GetGroupMessages(groupType, entityId, constraint));
     public void ExecuteRemoveUnitMessages() => ExecuteStepMessages([StepType.RemoveUnit, StepType.RemoveUnitFromTiles]);
+    public void ExecuteChangeStatMessages(EntityId entityId) => ExecuteStepMessages(StepType.ChangeStats, entityId);
+    public IEnumerator WaitForExecuteGroupMessages(Func<GroupMessage, bool> constraint) =>
+        Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(GetGroupMessages(constraint));
+
+    public void ExecuteMessagesExcept(IEnumerable<IMessage> messages, Func<IMessage, bool> filter)
+    {
+        foreach (var message in messages.ToArray())
+        {
+            if (!filter(message)) ExecuteApart(message);
+        }
+    }
+
+    public void ExecuteMessagesUntilMessage(IEnumerable<IMessage> messages, IMessage untilMessage)
+    {
+        foreach (var message in messages.TakeWhile(message => message != untilMessage).ToArray()) ExecuteApart(message);
+    }
 
     public SequentialAction CreateSequentialAction(List<IMessage> messages, EntityId? lookingAtTargetId = null) =>
         Utils.Flow.Tools.CreateSequentialAction(messages, lookingAtTargetId);
@@ -234,6 +262,13 @@ public abstract partial class AbilityVisualsBase
             // A stop has forgotten its tasks already.
             if (execution == _execution) _amountOfSeparateTasksRunning--;
         }
+    }
+
+    private void ExecuteApart(IMessage message)
+    {
+        if (message.Group is { } group) Utils.Flow.Execute.ExecuteMessagesInSequence([.. group.Messages]);
+        else if (message.Step is { Type: StepType.ChangePosition } step) Utils.Actions.Attack.DisplaceUnit(step);
+        else Utils.Flow.Execute.ExecuteMessage(message);
     }
 
     private List<GroupMessage> WithoutPassingEffects(List<GroupMessage> groups)

@@ -285,7 +285,7 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
 
     protected SceneObject InstantiateTileOverlay(SceneObject overlayTemplate)
     {
-        var overlay = Utils.Effects.Instantiate.InstantiateEffectOn(overlayTemplate, TargetTile);
+        var overlay = Utils.Effects.Instantiate.ShowTileOverlay(TargetTile, overlayTemplate);
         if (overlay != null && TargetTile.BridgeRotation != 0) overlay.Transform.Rotate(new(0, TargetTile.BridgeRotation * BridgeStep, 0));
         return overlay;
     }

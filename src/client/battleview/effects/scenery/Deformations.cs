@@ -71,6 +71,15 @@ public sealed class StretchBoneChain : Behaviour
         }
     }
 
+    /// <summary>Points the whole chain at its control and stretches it along its own x axis.</summary>
+    public void OrientChain()
+    {
+        if (TargetControl == null || _boneChainRoot == null) return;
+        var length = Vector3.Distance(_boneChainRoot.Position, TargetControl.Position);
+        _boneChainRoot.LocalScale = _boneChainRoot.LocalScale with { X = length / RestLength };
+        Turn(_boneChainRoot, TargetControl.Position);
+    }
+
     /// <summary>Bones lie along their x axis.</summary>
     private static void Turn(Transform bone, Vector3 next)
     {

@@ -116,6 +116,12 @@ public sealed class SpawnParticles : Behaviour
     [FromView] public float NormalOffset;
     private ParticleSystem? _particleSystem;
 
+    public void SpawnFromMesh(Renderer meshRenderer)
+    {
+        SpawnMeshRenderer = meshRenderer;
+        Spawn();
+    }
+
     public void Spawn()
     {
         if (ParticleSystemPrefab == null) return;

@@ -143,7 +143,7 @@ public abstract class WearingEffectVisuals(Element own, string thing) : StyledEf
     /// <summary>The next unit may get the same body.</summary>
     protected override void OnDestroyed() => TakeOff();
 
-    private void TakeOff()
+    protected virtual void TakeOff()
     {
         if (_worn != null) EffectPool.Release(_worn);
         _worn = null;

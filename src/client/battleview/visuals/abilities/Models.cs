@@ -49,6 +49,7 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
         ShowAt(Caster, "ring", 0.8f);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
         yield return Charge(rams: true);
+        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
     }
 }
 
@@ -92,7 +93,7 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
 /// <summary>Somebody leaps out of the caster.</summary>
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+    protected override IEnumerator Show() => Summon(Arrival.OutOfCaster);
 }
 
 /// <summary>Over everybody's head, and down on the victim.</summary>
@@ -104,7 +105,11 @@ public sealed class SkyStrikeVisuals : StyledAbilityVisuals
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
     /// <summary>Whoever stands beside his victim already comes from the sky all the same.</summary>
-    protected override IEnumerator Show() => OwnMoves().Count > 0 ? Leap(JumpTime, JumpHeight) : Dive(JumpHeight);
+    protected override IEnumerator Show()
+    {
+        yield return OwnMoves().Count > 0 ? Leap(JumpTime, JumpHeight) : Dive(JumpHeight);
+        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
+    }
 }
 
 /// <summary>Light for all who fight beside the caster.</summary>

@@ -71,6 +71,15 @@ public sealed partial class AbilityVisualsUtils
         public readonly Projectiles Projectiles = new(shared);
         public readonly VisualElements VisualElements = new(shared);
         public readonly UIEffects UI = new(shared);
+
+        /// <summary>The renderer gets a copy, which goes with the visual.</summary>
+        public Material AddNewMaterialToRenderer(Renderer meshRenderer, Material newMaterial)
+        {
+            var copy = EngineObject.Clone(newMaterial);
+            Shared.Context.ObjectsToDispose.Add(copy);
+            meshRenderer.SharedMaterials = [.. meshRenderer.SharedMaterials, copy];
+            return copy;
+        }
     }
 
     public struct SFlow

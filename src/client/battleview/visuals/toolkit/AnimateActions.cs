@@ -24,10 +24,23 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public void PlayCasterPassiveAbilityAnimationNow() => StartPassiveAbilityAnimation(Caster);
+        public void StartCasterPassiveAbilityAnimation() => StartPassiveAbilityAnimation(DefaultUnit);
         public void StartPassiveAbilityAnimation(AUnitView unitView, bool startTimeline = true) => unitView.StartPassiveAbility(startTimeline);
+        public IEnumerator PlayCasterPassiveAbilityAnimation() => StartAndWaitForPassiveAbilityAnimation(Caster);
+        public IEnumerator StartAndWaitForPassiveAbilityAnimation(AUnitView unitView)
+        {
+            StartPassiveAbilityAnimation(unitView);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+        }
 
         public void PlayCasterNormalAttackAnimationNow() => StartNormalAttackAnimation(Caster);
         public void StartNormalAttackAnimation(AUnitView unitView) => unitView.StartAttack(startTimeline: true);
+        public IEnumerator PlayCasterNormalAttackAnimation() => StartAndWaitForNormalAttackAnimation(Caster);
+        public IEnumerator StartAndWaitForNormalAttackAnimation(AUnitView unitView)
+        {
+            StartNormalAttackAnimation(unitView);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+        }
 
         public void PlayCasterAbilityAnimationNow(
             ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
@@ -35,12 +48,24 @@ public sealed partial class AbilityVisualsUtils
         public void StartAbilityAnimation(
             AUnitView unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
             unitView.StartAbility(abilityAnimationType, timeline, allowDying);
+        public IEnumerator PlayCasterAbilityAnimation(
+            ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
+            StartAndWaitForAbilityAnimation(Caster, abilityAnimationType, timeline, allowDying);
+        public IEnumerator StartAndWaitForAbilityAnimation(
+            AUnitView unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false)
+        {
+            StartAbilityAnimation(unitView, abilityAnimationType, timeline, allowDying);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+        }
 
         public void SetAnimatorAbilityBool(ABaseUnitView unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorAbilityBool(ABaseUnitView unit, int index, bool value) => unit?.SetAnimatorParameter($"AbilityBool_{index}", value);
         public void SetAnimatorParameter(ABaseUnitView unit, string name, int value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorParameter(ABaseUnitView unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorTrigger(ABaseUnitView unit, string trigger) => unit?.SetAnimatorTrigger(Animator.Hash(trigger));
+        public void SpawnTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.Spawn);
+        public void SummoningTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.Summoning);
+        public void SummonEndTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.SummonEnd);
         public void PlayTimeline(ABaseUnitView unit, UnitTimelines.Type timeline) => unit.PlayTimeline(timeline);
 
         /// <summary>A shadow crosses the board and passes the unit.</summary>

@@ -12,7 +12,7 @@ public sealed partial class AbilityVisualsUtils
     /// </summary>
     public sealed class BoardGeometry(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const int Edges = 4;
+        private const int Edges = 4, EndPoints = 3;
 
         /// <summary>In tiles; 0 when either is missing.</summary>
         public int GetDistance(IBoardElementView entity1, IBoardElementView entity2) => entity1 == null || entity2 == null
@@ -90,6 +90,32 @@ public sealed partial class AbilityVisualsUtils
                 BoardEdge.Bottom => new(along, 0),
                 _ => new(along, 1),
             }, expandRect);
+        }
+
+        /// <inheritdoc cref="GetRandomPointOnBoardEdge"/>
+        public Line GetRandomHorizontalLineAcrossBoard(float expandRect = 0, bool straight = false, BoardEdge? boardEdge = null, float minDistanceFromEdge = 0)
+        {
+            var from = ClampEdgeCoordinate(Rng.Value(), minDistanceFromEdge);
+            var side = (boardEdge ?? (BoardEdge)Rng.Range(0, Edges)) == BoardEdge.Right ? 1 : 0;
+            var to = straight ? from : ClampEdgeCoordinate(Rng.Value(), minDistanceFromEdge);
+            return new(Views.GetBoardWorldPoint(new(side, from), expandRect), Views.GetBoardWorldPoint(new(1 - side, to), expandRect));
+        }
+
+        /// <summary>A wavering way that grows steady towards its end, which comes several times.</summary>
+        public List<Vector3> CreateNoisyWayPoints(Vector3 startPosition, Vector3 endPosition, float spacing, float noiseScale, float noiseFrequency, int maxPoints = 20)
+        {
+            var (steps, length) = (maxPoints, Vector3.Distance(startPosition, endPosition));
+            if (spacing > 0) steps = int.Max(steps, (int)(length / spacing));
+            List<Vector3> points = [];
+            for (var i = 0; i <= steps; i++)
+            {
+                var share = i / (float)steps;
+                var at = Vector3.Lerp(startPosition, endPosition, share);
+                var off = (1 - share) * noiseScale * Maths.Perlin((Clock.Now + at.X) * noiseFrequency, (Clock.Now + at.Z) * noiseFrequency);
+                points.Add(at + new Vector3(off, 0, off));
+            }
+            for (var i = 0; i < EndPoints; i++) points.Add(endPosition);
+            return points;
         }
 
         private IBoardElementView FindTarget(IMessage message) => message.Group is { } group

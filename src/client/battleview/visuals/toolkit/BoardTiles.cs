@@ -17,6 +17,7 @@ public sealed partial class AbilityVisualsUtils
         public TileView Get(IMessage message) => GetTileByEntityId(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
         public EntityId GetEntityId(StepMessage stepMessage, TagKey tagKey) => (EntityId)stepMessage.Tags.GetValueOrDefault(tagKey);
         public TileView GetTileFromMoveMessage(StepMessage moveMessage) => moveMessage.ParseUnitFeetTileIds() is [var main, ..] ? Views.GetTileView(main) : null;
+        public IEntity GetUnitTileEntity(UnitView unit) => Views.GetTileEntityAt(unit.LogicalPosition.Column, unit.LogicalPosition.Row);
         public TileView GetSpawnTile(GroupMessage spawnMessage) => spawnMessage.GetStepMessage(StepType.AddUnit) is { } addUnit ? GetTileFromMoveMessage(addUnit) : null;
         public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) =>
             [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id))];
@@ -25,6 +26,7 @@ public sealed partial class AbilityVisualsUtils
         public TileView GetRandomFreeTileSurrounding(EntityId entityId) =>
             GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom()! : GetTileByEntityId(entityId);
         public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
+        public TileView GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
 
         /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
         public TileView GetClosestFreeTileToCaster(IMessage message)
@@ -58,6 +60,13 @@ public sealed partial class AbilityVisualsUtils
         public TileView GetAdjacentTileFromDirection(TileView tileView, float angle) =>
             GetAdjacentTileFromDirection(tileView, (int)MathF.Round(angle * Directions / 360));
 
+        /// <summary>The one with the most neighbours among the tiles.</summary>
+        public TileView GetTileClosestToCenter(List<TileView> tiles)
+        {
+            var neighbours = tiles.ConvertAll(tile => GetSurroundingTiles(tile.EntityId, onlyCanAddUnit: false));
+            return tiles.MaxBy(tile => neighbours.Count(around => around.Contains(tile)));
+        }
+
         /// <summary>Where somebody who flees from a unit may end; the caster's tile where there is no way or no unit.</summary>
         public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
         {
@@ -67,6 +76,7 @@ public sealed partial class AbilityVisualsUtils
                 ? furthest.RandomElementWithEngineRandom()! : Caster.MainTile;
         }
 
+        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => groupMessage.ConvertAll(Get);
         public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => [.. tiles.Select(tile => new TileHitTarget(tile))];
     }
 }

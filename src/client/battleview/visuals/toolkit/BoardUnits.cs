@@ -21,9 +21,14 @@ public sealed partial class AbilityVisualsUtils
         public AUnitView GetActor(EntityId? entityId, bool skipPendingUnits = false) =>
             entityId is { } id ? (AUnitView)Get(id, skipPendingUnits) ?? GetMachine(id) : null;
         public AUnitView GetActor(IMessage message) => GetActor(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
+        public IBoardElementView GetActorOrTileFromEntityID(EntityId entityId, bool skipPendingUnits = false) =>
+            (IBoardElementView)Get(entityId, skipPendingUnits) ?? Utils.Board.Tiles.GetTileByEntityId(entityId);
 
         public bool HasTrait(IBoardElementView unit, UnitTrait trait) => (unit as AUnitView)?.Traits.Contains(trait) == true;
+        public UnitView GetClosestEnemyToUnit(UnitView unit) => Query.GetNearestEnemy(unit);
 
+        /// <summary>Each unit once.</summary>
+        public List<UnitView> GetUnitsFromMessages(List<GroupMessage> groupMessage) => [.. GetUnitsFromDamageMessages(groupMessage).Distinct()];
         public List<UnitView> GetUnitsFromDamageMessages(List<GroupMessage> groupMessage) => [.. groupMessage.Select(Get).Where(unit => unit != null)];
         public List<UnitHitTarget> GetUnitHitTargetsFromDamageMessages(List<GroupMessage> groupMessage) =>
             [.. groupMessage.Where(group => group.Type == GroupType.Damage && Get(group) != null).Select(group => new UnitHitTarget(group, Get(group)))];

@@ -59,11 +59,27 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator ExecuteAndWaitForAttackMessagesFromPassiveAbilities(List<GroupMessage> groupMessages) =>
             ForEach(groupMessages, ExecuteAndWaitForAttackMessagesFromPassiveAbilities);
 
+        public IEnumerator ExecuteAndWaitForMessagesByEntityId(OrderedDictionary<EntityId, List<IMessage>> messages, EntityId entityId)
+        {
+            if (!messages.TryGetValue(entityId, out var ofEntity)) yield break;
+            yield return ExecuteAndWaitForAttackMessagesFromPassiveAbilities(ofEntity);
+            yield return ExecuteAndWaitForMessages(ofEntity);
+        }
+
         public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(IMessage groupMessage, bool recursive = false) =>
             PlayEach(groupMessage == null ? null : Utils.Stream.Messages.GetPassiveAbilityMessagesWithAddUnitMessages(groupMessage, recursive));
         public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities<T>(List<T> groupMessages, bool recursive = false) where T : class, IMessage =>
             ForEach(groupMessages, message => ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(message, recursive));
+        public IEnumerator ExecuteAndWaitForMoveUnitMessagesFromPassiveAbilities(IMessage parentMessage, EntityId movedEntity, IMessage beforeMessage) =>
+            PlayEach(parentMessage == null ? null : Utils.Stream.Messages.GetPassiveAbilityMessagesWithMoveUnitMessages(parentMessage, movedEntity, beforeMessage));
 
+        public IEnumerator ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessage(GroupMessage addUnitMessage) => addUnitMessage.Type != GroupType.AddUnit
+            ? PlayEach(null)
+            : PlayEach([.. SiblingsFrom(addUnitMessage).Where(group => IsResponseTo(group, addUnitMessage.EntityId, TriggeredAbilityType.SavageKiller))]);
+        public IEnumerator ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessages(List<GroupMessage> addUnitMessages) =>
+            ForEach(addUnitMessages, ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessage);
+        public IEnumerator ExecuteAndWaitPassiveAbilityTargetingCaster(GroupMessage parentGroup) =>
+            ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetPassiveAbilityMessagesTargetingCaster(parentGroup).FindAll(group => !group.WasExecuted));
         public IEnumerator ExecuteAndWaitForEffectRefreshMessagesBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             ExecuteAndWaitForMessagesInParallel(nextMessage is GroupMessage ? Utils.Stream.Messages.GetUnexecutedEffectRefreshMessageBefore(parentMessage, nextMessage) : []);
 
@@ -88,10 +104,16 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
+        public bool CheckIfAbilitiesToExecuteBeforeMessage(GroupMessage mainGroupMessage, EntityId target, params IMessage[] before) =>
+            GetAbilitiesBefore(mainGroupMessage, target, before).Any();
+
+        public IEnumerator ExecuteAndWaitForAbilityGroupMessages(TriggeredAbilityType abilityType) =>
+            ExecuteAndWaitForMessagesInSequence(Shared.AbilityContext.GetGroupMessages(abilityType));
         public void ExecuteAbilityGroupMessages(TriggeredAbilityType triggeredAbilityType) => PlayFromLastImpact(Shared.AbilityContext.GetGroupMessages(triggeredAbilityType));
 
         /// <returns>Whether there was any.</returns>
         public bool ExecuteAbilityGroupMessages(EffectType effectType) => PlayFromLastImpact(Shared.AbilityContext.GetGroupMessages(effectType));
+        public void ExecuteEffectRefreshMessages(EffectType effectType) => ExecuteMessagesInParallel(Shared.AbilityContext.GetEffectMessages(effectType));
 
         public IEnumerator ExecuteNormalAttackWithCustomAnimation(GroupMessage useAbilityMessage, ABaseUnitView.AbilityAnimationType animationType)
         {

@@ -55,6 +55,15 @@ public sealed partial class AbilityVisualsUtils
             if (group != null) ExecuteMessagesInParallel([.. group.Messages], onFinished, lookAtId);
         }
 
+        public void ExecuteQueueableMessages(IQueueableAction action, Action onFinished = null) => action.Start(onFinished);
+
+        public IEnumerator DelayedExecuteMessage(
+            float delayInSeconds, IMessage message, Action onFinished = null, Dictionary<VisualsInputType, object> input = null)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(delayInSeconds);
+            ExecuteMessage(message, onFinished, input);
+        }
+
         // Units whose arrival has not been played yet are put on the board when a message needs them.
 
         public void ExecuteAddUnitMessageIfUnitNotAdded(EntityId entityId)

@@ -38,7 +38,20 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator WaitForCasterIsIdle() => WaitForIdle(Caster);
+        public IEnumerator WaitForAllHitTargetsAreIdle() => WaitForIdle(Shared.AbilityContext?.HitTargets ?? []);
         public IEnumerator WaitForCasterAbilityAnimationToFinish() => WaitForAbilityAnimationToFinish(Caster);
+
+        /// <summary>Takes a frame at least.</summary>
+        public IEnumerator WaitForMessagesDoneExecuting<TMsg>(List<TMsg> messages) where TMsg : class, IMessage
+        {
+            bool isDone;
+            do
+            {
+                isDone = messages.TrueForAll(message => message.WasExecuted);
+                yield return null;
+            }
+            while (!isDone);
+        }
 
         /// <summary>Whoever has only just arrived begins a moment later what he was told to do.</summary>
         public IEnumerator WaitWhileArriving(ABaseUnitView unit) => WaitWhile(() => GetState(unit) is { Clip: { } clip } && IsArriving(clip), LongestArrival);
@@ -46,6 +59,12 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView unit)
         {
             while (IsCurrentlyInTransition(unit)) yield return null;
+        }
+
+        public IEnumerator WaitForNextAnimationTransition(ABaseUnitView unit)
+        {
+            yield return WaitUntilEndOfCurrentTransition(unit);
+            while (unit?.PooledView?.animator is { Ready: true } animator && !animator.InTransition && animator.Current.Clip is { } clip && !IsIdle(clip)) yield return null;
         }
 
         public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView unit, string genericParameter, int index) =>
@@ -116,6 +135,18 @@ public sealed partial class AbilityVisualsUtils
         public int GetCountOfAnimationEvent(ABaseUnitView unit, string genericParameter) =>
             GetState(unit) is { Clip: { } clip } ? GetEvents(clip, genericParameter).Count : 0;
         public void ClearAnimationEvents(ABaseUnitView unit, string genericParameter) => unit?.CachedAnimationEvents.RemoveAll(name => name == genericParameter);
+
+        /// <summary>Spaces out what is spawned one after another, also where several fall into one frame.</summary>
+        public bool DoIHaveToWaitForSecondsFrameIndependent(float seconds, out float waitTime)
+        {
+            waitTime = Shared.Context.CurrentWaitTime += seconds;
+            if (waitTime <= 0) return false;
+            Shared.Context.CurrentWaitTime -= BattleTime.DeltaTime;
+            waitTime = MathF.Max(Shared.Context.CurrentWaitTime, 0.0001f);
+            return true;
+        }
+
+        public void ResetCurrentWaitTime() => Shared.Context.CurrentWaitTime = 0;
 
         /// <summary>Also over when the unit's view is gone.</summary>
         private static IEnumerator WaitForCall(AUnitView unitView, Action<Action> register)

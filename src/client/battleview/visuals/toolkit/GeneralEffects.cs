@@ -12,6 +12,16 @@ public sealed partial class AbilityVisualsUtils
     {
         private const float Circle = 2, FrameOfBatches = 1 / 60f, Below = 0.01f;
 
+        public void SetWorldPosition(SceneObject effect, Vector3 position)
+        {
+            if (effect != null) effect.Transform.Position = position;
+        }
+
+        public void SetWorldRotation(SceneObject effect, Quaternion rotation)
+        {
+            if (effect != null) effect.Transform.Rotation = rotation;
+        }
+
         /// <summary>
         /// Calls for each message when a sweep passes its facing value, and for what is left at the end. Takes the messages that it passes out of the list.
         /// </summary>

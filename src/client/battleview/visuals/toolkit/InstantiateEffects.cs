@@ -61,6 +61,7 @@ public sealed partial class AbilityVisualsUtils
             unitView.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView.GetPivotPoint(pivotPoint));
         public T InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) where T : Component =>
             InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint)?.Get<T>();
+        public SceneObject ShowTileOverlay(TileView tileView, SceneObject overlay) => InstantiateEffectOn(overlay, tileView);
 
         public ShieldView InstantiateShield(AUnitView unitView, ShieldView shield)
         {
@@ -84,6 +85,14 @@ public sealed partial class AbilityVisualsUtils
             var copy = EngineObject.Clone(line, start);
             copy.Initialize(start, unit2.GetPivotPoint(UnitViewPivotPoint.Chest));
             return copy;
+        }
+
+        public SceneObject CreateTemporarySceneObject(string name, Vector3 position, float destroyAfterSeconds)
+        {
+            SceneObject made = new(name);
+            made.Transform.Position = position;
+            made.Add<DestroyAfterTime>().Seconds = destroyAfterSeconds;
+            return made;
         }
 
         // From the pool
@@ -141,6 +150,54 @@ public sealed partial class AbilityVisualsUtils
         }
 
         // For each of many
+
+        /// <summary>Takes the messages that it executes out of the lists.</summary>
+        public void InstantiateSingleEffectPerEntity(
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool overridePoolableCheck = false)
+        {
+            foreach (var (_, messages) in damageMessagesPerEntity)
+            {
+                if (messages is not [var first, ..]) continue;
+                InstantiateEffectAt(effect, first.EntityId, UnitViewPivotPoint.Base);
+                if (!executeMessage) continue;
+                Utils.Flow.Execute.ExecuteMessage(first);
+                messages.RemoveAt(0);
+            }
+        }
+
+        public void InstantiateEffectsPerEntity(
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool overridePoolableCheck = false)
+        {
+            foreach (var message in damageMessagesPerEntity.Values.SelectMany(messages => messages).ToArray())
+            {
+                InstantiateEffectAt(effect, message.EntityId, UnitViewPivotPoint.Base);
+                Utils.Flow.Execute.ExecuteMessage(message);
+            }
+        }
+
+        public IEnumerator InstantiateEffectsWhenFacing(
+            SceneObject effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
+            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage> onHit, bool waitAtLeastFrame, bool executeMessage)
+        {
+            return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Hit, facingValueSwing, waitAtLeastFrame);
+
+            void Hit(IMessage message)
+            {
+                if (effect != null) InstantiateEffectAt(effect, message.EntityId, UnitViewPivotPoint.Chest);
+                if (executeMessage) Utils.Flow.Execute.ExecuteMessage(message);
+                onHit?.Invoke(message);
+            }
+        }
+
+        public IEnumerator InstantiateEffectsOnArc<TMsg>(
+            SceneObject effect, List<TMsg> messages, float arcTime, float maxArc, float minArc, bool leftToRight = false, Box? offsetBounds = null,
+            Action<IMessage> onHit = null, bool waitAtLeastFrame = false, bool executeMessage = true) where TMsg : class, IMessage
+        {
+            List<IMessage> all = [.. messages];
+            return InstantiateEffectsWhenFacing(
+                effect, arcTime, maxArc, minArc, leftToRight, all, Utils.Board.Geometry.GetFacingValuesForArcSingleSide(all), offsetBounds, onHit, waitAtLeastFrame,
+                executeMessage);
+        }
 
         private static bool IsThere(IBoardElementView element)
         {

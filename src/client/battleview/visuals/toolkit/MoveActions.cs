@@ -13,6 +13,19 @@ public sealed partial class AbilityVisualsUtils
     {
         private const float ScaleByHeight = 0.25f, BeyondBoard = 0.2f;
 
+        /// <summary>The unit's bones follow the object from now on.</summary>
+        public void AttachUnitToTransform(AUnitView targetView, SceneObject transformToAttachTo)
+        {
+            if (targetView.RootBone is not { } root)
+            {
+                KalnViewLogger.Log("RootBone is null on " + targetView.UnitSceneObject?.Name, LogTopic.BattleVisuals, LogLevel.Info);
+                return;
+            }
+            root.SceneObject.Add<LockLocalPosition>();
+            root.SetParent(transformToAttachTo.Transform);
+            (root.LocalPosition, root.LocalRotation) = (default, Quaternion.Identity);
+        }
+
         /// <summary>A hop that stays level but for its arc.</summary>
         public IEnumerator MoveInArcCoroutine(
             AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time, float arcHeight = 0, float scaleAtArcPeak = 1,
@@ -61,6 +74,12 @@ public sealed partial class AbilityVisualsUtils
             if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f).OnBattleTime();
             yield return Utils.Flow.Wait.WaitForSeconds(moveTime);
             if (!unitView.IsDisposed) unitView.Animator?.Set("Move", false);
+        }
+
+        public void MoveUnitVisually(AUnitView unit, List<UnitMovementPathNode> path)
+        {
+            unit.UpdateCurrentFeetTiles(path[0].FeetTiles, logically: false, updatePosition: true, playTileSounds: false);
+            unit.Move(path, null, animate: true);
         }
 
         /// <summary>Slides the unit of the message to its tile.</summary>

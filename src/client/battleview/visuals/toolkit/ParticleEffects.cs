@@ -9,6 +9,8 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Particle systems, and what attracts their particles.</summary>
     public sealed class ParticleEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
+        private const float GoalSeconds = 2;
+
         public void Play(ParticleSystem particles)
         {
             if (particles is { Playing: false } && particles != null) particles.Play();
@@ -40,6 +42,14 @@ public sealed partial class AbilityVisualsUtils
         public SceneObject ShowParticle(
             IBoardElementView origin, SceneObject template, IBoardElementView lookAt = null, bool doParent = true, bool resetScale = false) =>
             ShowParticle(origin.Transform, template, lookAt?.Transform, doParent, resetScale);
+
+        /// <summary>The particles gather where a unit will arrive.</summary>
+        public void CreateAttractedParticles(SceneObject template, Transform startTransform, GroupMessage spawnMessage)
+        {
+            if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
+            var goal = Utils.Effects.Instantiate.CreateTemporarySceneObject("attraction_particle_target", tile.Transform.Position + Vector3.UnitY, GoalSeconds);
+            Utils.Effects.Instantiate.InstantiateEffectWithComponent<ParticleAttractorOverLifetime>(template, startTransform)?.SetGoal(goal.Transform);
+        }
 
         public void SetAttractedParticlesGoals(string visualElementName, List<Transform> goals) =>
             Utils.Effects.VisualElements.GetComponentFromVisualElement<ParticleAttractorOverLifetime>(visualElementName)?.SetGoals(goals);

@@ -14,6 +14,8 @@ public sealed partial class AbilityVisualsUtils
     /// </summary>
     public sealed class Projectiles(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
+        private const int TubesOfBattery = 6;
+
         public Vector3 SpawnProjectile(
             ProjectileAnimationEventConfig config, Vector3 startingPosition, Vector3 endPosition, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
             Action onFinish = null) => Shared.Context.SpawnProjectile(config, startingPosition, endPosition, projectileInfo ?? new(), onHit, onFinish);
@@ -76,6 +78,98 @@ public sealed partial class AbilityVisualsUtils
             ProjectileAnimationEventConfig config, AUnitView shootingUnit, TileView targetTile, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
             Action onFinish = null) => SpawnProjectile(config, GetStart(shootingUnit, projectileInfo ??= new()), targetTile, projectileInfo, onHit, onFinish);
 
+        /// <summary>Goes from target to target, each time with a new projectile. Further hits on the same one need none.</summary>
+        public IEnumerator WaitForJumpingArcToHitTargets(
+            List<IMessage> targets, ProjectileAnimationEventConfig projectileConfig, bool showDamageFlyoutOnHit, bool waitUntilProjectileHit = false,
+            bool waitUntilProjectileFinished = false, Action onAllFinished = null, Action onHit = null)
+        {
+            var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+            EntityId previous = default;
+            foreach (var target in targets)
+            {
+                if (target.EntityId == previous)
+                {
+                    Utils.Flow.Execute.ExecuteMessage(target);
+                    continue;
+                }
+                previous = target.EntityId;
+                var (hasHit, hasFinished) = (!waitUntilProjectileHit, !waitUntilProjectileFinished);
+                start = SpawnProjectile(projectileConfig, start, target, showDamageFlyoutOnHit, null, _ =>
+                {
+                    onHit?.Invoke();
+                    hasHit = true;
+                }, () => hasHit = hasFinished = true); // one that never flew does not hit either
+                while (!hasHit || !hasFinished) yield return null;
+            }
+            onAllFinished?.Invoke();
+        }
+
+        /// <param name="pivots">Where the shots start, in turn.</param>
+        public IEnumerator SpawnProjectileWhenFacing(
+            ProjectileAnimationEventConfig projectile, List<UnitViewPivotPoint> pivots, float swingTime, float maxArc, float minArc, bool leftToRight,
+            List<IMessage> swingMessages, Dictionary<IMessage, float> facingValueSwing, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
+            bool waitAtLeastFrame = true, Action<IMessage> onShoot = null)
+        {
+            projectileInfo ??= new();
+            var next = 0;
+            return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Shoot, facingValueSwing, waitAtLeastFrame);
+
+            void Shoot(IMessage message)
+            {
+                projectileInfo.StartingPivot = pivots[next];
+                next = (next + 1) % pivots.Count;
+                SpawnProjectile(projectile, message, true, projectileInfo, onHit);
+                onShoot?.Invoke(message);
+            }
+        }
+
+        public IEnumerator SpawnProjectilesInArc<TMsg>(
+            List<TMsg> messages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo projectileInfo = null,
+            bool leftToRight = false, bool showFlyoutOnHit = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3> onHit = null,
+            bool waitAtLeastFrame = false, Action<IMessage> onShoot = null) where TMsg : class, IMessage
+        {
+            if (messages.Count == 0) yield break;
+            List<IMessage> all = [.. messages];
+            var facing = Utils.Board.Geometry.GetFacingValuesForArcSingleSide(all);
+            var (min, max) = overrideMinMax ?? GetBounds(facing.Values);
+            yield return SpawnProjectileWhenFacing(projectile, pivots, arcTime, max, min, leftToRight, all, facing, projectileInfo, onHit, waitAtLeastFrame, onShoot);
+        }
+
+        /// <summary>There and back, with half of the targets each time.</summary>
+        public IEnumerator SpawnProjectilesInDoubleArc<TMsg>(
+            List<TMsg> damageMessages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo projectileInfo = null,
+            bool leftToRight = false, Box? offsetBounds = null, (float Min, float Max)? overrideMinMax = null, Action<Vector3> onHit = null,
+            bool waitAtLeastFrame = true) where TMsg : class, IMessage
+        {
+            if (damageMessages.Count == 0) yield break;
+            projectileInfo ??= new();
+            if (offsetBounds is { } spread) projectileInfo.Spread = spread;
+            var (first, second) = Utils.Stream.Messages.GetRandomMessages(0.5f, [.. damageMessages]);
+            var (facing, facingBack) = (Utils.Board.Geometry.GetFacingValuesForArcSingleSide(first), Utils.Board.Geometry.GetFacingValuesForArcSingleSide(second));
+            var (min, max) = overrideMinMax ?? GetBounds([.. facing.Values, .. facingBack.Values]);
+            yield return SpawnProjectileWhenFacing(projectile, pivots, arcTime / 2, max, min, leftToRight, first, facing, projectileInfo, onHit, waitAtLeastFrame);
+            yield return SpawnProjectileWhenFacing(projectile, pivots, arcTime / 2, max, min, !leftToRight, second, facingBack, projectileInfo, onHit, waitAtLeastFrame);
+        }
+
+        /// <summary>Rockets leave the tubes on two sides in turn.</summary>
+        /// <param name="offsets">The tubes of a side, from its pivot.</param>
+        public IEnumerator SpawnProjectilesFromBattery<TMsg>(
+            ProjectileAnimationEventConfig projectile, List<TMsg> damageMessages, Vector3[] offsets, float delayBetweenProjectiles, float shakeStrength,
+            List<UnitViewPivotPoint> pivots) where TMsg : class, IMessage
+        {
+            Utils.Flow.Wait.ResetCurrentWaitTime();
+            for (var i = 0; i < damageMessages.Count; i++)
+            {
+                if (Utils.Flow.Wait.DoIHaveToWaitForSecondsFrameIndependent(delayBetweenProjectiles, out var seconds))
+                    yield return Utils.Flow.Wait.WaitForSeconds(seconds);
+                var side = Caster.GetPivotPoint(pivots[i % 2]);
+                var start = side.Position + Vector3.Transform(offsets[i / 2 % TubesOfBattery], side.Rotation);
+                SpawnProjectile(
+                    projectile, start, damageMessages[i], true, new() { OverrideInitialRotation = side.Rotation },
+                    _ => Utils.Effects.Camera.PlayCameraShake(CameraShake.Critical, shakeStrength));
+            }
+        }
+
         public GroupMessage TryGetTargetByNumber(List<GroupMessage> hitTargets, int index) => hitTargets.ElementAtOrDefault(index);
 
         /// <summary>Shoots at a target once in a visual.</summary>
@@ -109,5 +203,12 @@ public sealed partial class AbilityVisualsUtils
         }
 
         private static Vector3 GetStart(AUnitView shootingUnit, ProjectileInfo info) => shootingUnit.GetPivotPoint(info.StartingPivot).Position;
+
+        private static (float Min, float Max) GetBounds(IEnumerable<float> facing)
+        {
+            var (min, max) = (1f, 0f);
+            foreach (var value in facing) (min, max) = (MathF.Min(min, value), MathF.Max(max, value));
+            return (min, max);
+        }
     }
 }

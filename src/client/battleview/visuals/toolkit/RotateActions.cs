@@ -50,6 +50,7 @@ public sealed partial class AbilityVisualsUtils
             WaitForUnitRotation(Caster, position, null, correctForHandedness);
         public IEnumerator WaitForCasterRotationTowards(IReadOnlyCollection<UnitView> entities) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(entities));
         public IEnumerator WaitForCasterRotationTowards(List<StepMessage> messages) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(messages));
+        public IEnumerator WaitForCasterRotationTowardsPlayer() => WaitForCasterRotationTowards(Caster.Position - Vector3.Transform(new(0, 0, 10), BattleShape.ToPlayer));
 
         // Over a time, by a curve
 
@@ -66,6 +67,13 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForTransformRotationTowardsAngle(
             Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
             WaitForTransformRotation(Caster, transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
+        public IEnumerator WaitForTransformRotationTowardsInitialTarget(
+            Transform transformToRotate, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotation(
+                Shared.AbilityContext?.Caster, transformToRotate, Shared.AbilityContext?.GetInitialTarget(), duration, speedCurve, correctForHandedness, offsetRotation);
+        public IEnumerator WaitForTransformRotationTowards(
+            Transform transformToRotate, EntityId entityId, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            WaitForTransformRotation(Caster, transformToRotate, Views.GetBoardElementView(entityId), duration, speedCurve, correctForHandedness, offsetRotation);
 
         public IEnumerator WaitForTransformRotation(
             AUnitView parentUnit, Transform transformToRotate, IBoardElementView targetElement, float duration, Curve speedCurve, bool correctForHandedness = false,

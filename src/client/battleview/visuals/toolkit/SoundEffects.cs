@@ -20,5 +20,6 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>Of the ability's own sounds.</summary>
         public void PlaySoundEvent(string eventName) => Shared.AbilityContext?.GetSoundConfigToUse()?.PlaySoundEvent(eventName);
+        public void PreventRegularDeathSound(AUnitView unit) => unit?.EffectsRedirector.Prevent(AUnitView.DeathSound);
     }
 }

@@ -56,6 +56,16 @@ public sealed partial class AbilityVisualsUtils
                 ComeFrom(unit, unit.Transform.Position + new Vector3(0, startOffset, 0), time);
             }, onSpawn);
 
+        public IEnumerator SpawnUnitWithMoveFromParent(
+            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f)
+        {
+            UnitView unit = null;
+            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added);
+            if (unit.IsNullOrDisposed()) yield break;
+            ComeFrom(unit!, Caster.Position, time);
+            Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, Caster);
+        }
+
         /// <summary>Walks in from the side where the unit will not have to turn around.</summary>
         public IEnumerator WaitForSpawnUnitCorrectFacing(
             GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
@@ -142,6 +152,8 @@ public sealed partial class AbilityVisualsUtils
             return unit;
         }
 
+        public PlaceholderUnitView SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView lookAt = null) =>
+            SpawnTemporaryUnit(source.UnitModel.Id, source, lookAt, source.PlayerId);
         public void ActivateSummonTrailEffect(AUnitView unitView) => unitView.GetVisualElement(Trail)?.SetActive(true);
 
         private IEnumerator PlayMessagesBeforeUnit(GroupMessage spawnMessage)

@@ -22,6 +22,10 @@ public sealed partial class AbilityVisualsUtils
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => GroupBy(messages, message => message.EntityId);
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => GetMessagesByEntity((IEnumerable<IMessage>)groupMessage);
         public List<StepMessage> GetMessagesByEntity(List<StepMessage> messages, EntityId entityId) => messages.FindAll(message => message.EntityId == entityId);
+        public OrderedDictionary<EntityId, List<GroupMessage>> GetMessagesByEffectTargetEntity(List<GroupMessage> messages) =>
+            GroupBy(messages.Where(message => GetTargetIdFromEffectMessage(message) != null), message => GetTargetIdFromEffectMessage(message)!.Value);
+        public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) =>
+            (message.GetStepMessage(StepType.ReceiveEffect) ?? message.GetStepMessage(StepType.LoseEffect))?.EntityId;
         public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
 
         /// <summary>Groups of effects belong to the effect; those whom it concerns stand in their steps.</summary>
@@ -36,6 +40,7 @@ public sealed partial class AbilityVisualsUtils
 
         public List<GroupMessage> GetEffectMessages(GroupMessage group, EffectType effectType, StepType effectStepType) => group.GetGroupMessages(
             GroupType.Effect_Refresh, constraint: effect => GetEffectTypeFromMessage(effect) == effectType && effect.GetStepMessage(effectStepType) != null);
+        public List<GroupMessage> GetActivateEffectMessages(GroupMessage group, EffectType effectType) => GetEffectMessages(group, effectType, StepType.ActivateEffect);
         public List<GroupMessage> GetUnexecutedEffectRefreshMessageBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             [.. GetUnexecutedMessageBefore(parentMessage, nextMessage).OfType<GroupMessage>().Where(group => group.Type == GroupType.Effect_Refresh)];
         public List<IMessage> GetUnexecutedMessageBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) =>
@@ -56,6 +61,10 @@ public sealed partial class AbilityVisualsUtils
 
         public List<StepMessage> GetStatChangeMessages(AUnitView caster) => Shared.AbilityContext.GetStepMessages(StepType.ChangeStats, caster.EntityId);
         public List<StepMessage> GetStatChangeMessages(AUnitView caster, TagKey tag) => GetStatChangeMessages(caster).FindAll(step => step.Tags.ContainsKey(tag));
+        public StepMessage GetShieldMessage() => Shared.AbilityContext.MainGroup.GetStepMessage(
+            step => step.Type == StepType.ChangeStats && step.Tags.ContainsKey(TagKey.UnitStats_RemainingShield));
+        public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) =>
+            parentMessage.GetGroupMessages(GroupType.Ability_Power, constraint: group => group.InitialTarget == Caster.EntityId);
 
         /// <param name="recursive">Whether abilities, and arrivals within them, may lie deeper than one level.</param>
         public List<GroupMessage> GetPassiveAbilityMessagesWithAddUnitMessages(IMessage message, bool recursive)
@@ -65,6 +74,11 @@ public sealed partial class AbilityVisualsUtils
             return abilities.FindAll(ability => ability != parent
                 && (recursive ? ability.GetGroupMessagesRecursively(GroupType.AddUnit).Count > 0 : ability.GetGroupMessage(GroupType.AddUnit) != null));
         }
+
+        public List<GroupMessage> GetPassiveAbilityMessagesWithMoveUnitMessages(IMessage parentMessage, EntityId movedEntity, IMessage beforeMessage) =>
+            parentMessage.Group?.GetGroupMessages(
+                GroupType.Ability_Power,
+                constraint: ability => !IsAfter(beforeMessage, ability) && ability.GetStepMessagesRecursively(StepType.ChangePosition, movedEntity).Count > 0) ?? [];
 
         /// <summary>
         /// The steps by which an ability moves others and its caster, as far as they are not played. Other abilities show their own, but a step through
@@ -155,6 +169,18 @@ public sealed partial class AbilityVisualsUtils
             return (first, second);
         }
 
+        public MessagesByDistance GroupByDistanceTo<TMsg>(IEnumerable<TMsg> messages, AUnitView unit) where TMsg : class, IMessage
+        {
+            SortedDictionary<int, List<IMessage>> byDistance = [];
+            foreach (var message in messages)
+            {
+                var distance = Utils.Board.Geometry.GetDistance(Utils.Board.Tiles.Get(message), unit);
+                if (!byDistance.TryGetValue(distance, out var known)) byDistance.Add(distance, known = []);
+                known.Add(message);
+            }
+            return new(byDistance.Count == 0 ? 0 : byDistance.Keys.Last(), byDistance);
+        }
+
         /// <param name="useRealDistance">In the world instead of in tiles.</param>
         /// <param name="offset">From the unit, as it faces.</param>
         public List<TMsg> SortByDistance<TMsg>(IEnumerable<TMsg> messages, AUnitView unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage =>
@@ -165,6 +191,8 @@ public sealed partial class AbilityVisualsUtils
             [.. damageMessages, .. missMessages];
         public StepMessage CreateEmptyAttackStepMessagesAgainstTile(TileView tile) =>
             tile == null ? null : new(null, tile.EntityId, StepType.Info, new() { [TagKey.Damage_Empty_Target_Tile_Id] = (int)tile.EntityId });
+        public List<StepMessage> CreateEmptyAttackStepMessagesAgainstTiles(List<TileView> tileView) =>
+            [.. tileView.Where(tile => tile != null).Select(CreateEmptyAttackStepMessagesAgainstTile)];
 
         // Tests
 
@@ -188,6 +216,17 @@ public sealed partial class AbilityVisualsUtils
             GroupType.EffectAdditionalHits or GroupType.Effect_Refresh => false,
             _ => true,
         };
+
+        public bool WasAlreadyExecuted(AMessage message)
+        {
+            if (message.WasExecuted)
+            {
+                KalnViewLogger.Log(
+                    "AbilityVisualsUtils: Message has already been executed", LogTopic.BattleVisuals, LogLevel.Warning,
+                    StackDict.New("context", Shared.Context?.GetType().Name, "messagePath", message.GetPath()));
+            }
+            return message.WasExecuted;
+        }
 
         public bool IsValidMessage(string context, IMessage message, GroupType expectedType)
         {

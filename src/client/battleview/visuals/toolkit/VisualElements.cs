@@ -15,6 +15,8 @@ public sealed partial class AbilityVisualsUtils
 
         public void ToggleVisualElement(AUnitView unit, string visualElementName, bool active = true) => Find(unit, visualElementName)?.SetActive(active);
         public void ToggleVisualElement(string visualElementName, bool active = true) => ToggleVisualElement(Caster, visualElementName, active);
+        public void ScaleVisualElementOverTime(AUnitView unit, string visualElementName, Vector3 scale, float time) =>
+            Find(unit, visualElementName)?.Transform.scaleTo(time, scale).OnBattleTime();
 
         public void PlayParticleSystemsInVisualElement(AUnitView unit, string visualElementName)
         {

@@ -44,6 +44,8 @@ public sealed class ResurrectionOrbVisuals() : StyledAbilityVisuals(Element.Ener
 {
     protected override IEnumerator Show()
     {
+        foreach (var arrival in GetGroupMessagesRecursively(GroupType.AddUnit))
+            Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip), arrival);
         yield return Lay("glare");
         yield return Summon(Arrival.Growing);
     }

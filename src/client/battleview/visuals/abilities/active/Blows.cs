@@ -34,7 +34,7 @@ public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, 
         yield return Blow(Gesture.Fall);
         yield return Utils.Flow.Wait.WaitForSeconds(IceTileDelay);
         foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice)) ShowAt(tile, "dust", 0.8f);
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Ice));
+        Utils.Flow.Execute.ExecuteEffectRefreshMessages(EffectType.Ice);
     }
 }
 
@@ -101,7 +101,12 @@ public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, 
     }
 }
 
-public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Sweep);
+public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe")
+{
+    private const float ArcDuration = 0.3f;
+    protected override IEnumerator Show() => Reap(ArcDuration);
+}
+
 public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Element.Steel, "claw", Move.Sweep);
 
 /// <summary>Three strikes with three weapons.</summary>

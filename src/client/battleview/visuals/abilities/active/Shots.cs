@@ -46,10 +46,20 @@ public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Stee
 
 public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
 {
-    protected override IEnumerator Show() => Salvo(0.05f);
+    [FromView] public float ArcTime = 0.5f;
+    protected override IEnumerator Show() => Rake(ArcTime);
 }
 
-public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Element.Fire, "blast", Move.Splash);
+/// <summary>Embers go ahead to all whom the blast will reach.</summary>
+public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Element.Fire, "blast")
+{
+    protected override IEnumerator Show()
+    {
+        Radiate([.. Utils.Board.Units.GetUnitsFromMessages(HitTargets)]);
+        return Splash();
+    }
+}
+
 
 public sealed class ShardgaleGrenadeLauncherVisuals() : StyledAbilityVisuals(Element.Cold, "grenade")
 {

@@ -25,7 +25,15 @@ public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Element.Nature, "f
 public sealed class EnvThinVeilVisuals() : SummoningVisuals(Element.Psychic, "eye");
 public sealed class EnvAmbushResurrectVisuals() : RevivingVisuals(Element.Toxic, "skull");
 public sealed class EnvHeraldsOfDoomVisuals() : SummoningVisuals(Element.Psychic, "skull");
-public sealed class EnvReinforcementShieldVisuals() : StyledPassiveVisuals(Element.Plasma, "shield");
+public sealed class EnvReinforcementShieldVisuals() : StyledPassiveVisuals(Element.Plasma, "shield")
+{
+    protected override IEnumerator Show()
+    {
+        AddShield();
+        return base.Show();
+    }
+}
+
 public sealed class EnvCapturePointShieldVisuals() : StyledPassiveVisuals(Element.Energy, "shield");
 public sealed class EnvStartProtectionVisuals() : StyledPassiveVisuals(Element.Holy, "shield");
 

@@ -72,6 +72,8 @@ public sealed class FullThrottleVisuals() : StyledPassiveVisuals(Element.Fire, "
             Caster.Transform.LocalScale = size * (1 + (EndScale - 1) * MathF.Sin(share * MathF.PI));
         });
         Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        // Nothing is heard but the blast.
+        Utils.Effects.Sound.PreventRegularDeathSound(Caster);
         Crash(Caster, 1.2f);
     }
 }

@@ -47,7 +47,16 @@ public sealed class Gloomdart_ResetVisuals() : StyledPassiveVisuals(Element.Psyc
 [Shows(TriggeredAbilityType.GuardianOrganism)]
 public sealed class GuardianOrganismGiftVisuals() : StyledPassiveVisuals(Element.Toxic, "organism");
 public sealed class HazeOfCorruptionVisuals() : StyledPassiveVisuals(Element.Toxic, "skull");
-public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Holy, "skull");
+/// <summary>Each head is one more on the belt.</summary>
+public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Holy, "skull")
+{
+    protected override IEnumerator Show()
+    {
+        Caster?.SetVisualStat(VisualUnitStat.HeadClaimerActivations, Caster.GetVisualStat(VisualUnitStat.HeadClaimerActivations) + 1);
+        return base.Show();
+    }
+}
+
 public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Blood, "banner");
 public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
 public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");

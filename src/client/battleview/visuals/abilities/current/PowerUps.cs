@@ -14,6 +14,7 @@ public abstract class APowerUpVisuals(Element own, string thing) : StyledPassive
     protected override IEnumerator Show()
     {
         yield return ExecutePowerUpSpecificVisuals();
+        AddShield();
         yield return Bless();
     }
 }

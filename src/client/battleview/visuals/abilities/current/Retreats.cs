@@ -4,6 +4,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -11,7 +12,8 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
 public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Steel, "horn")
 {
-    private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FlightTime = 1.5f, FlyHeight = 12, TeleportTime = 0.75f, EndDistance = 40, WalkTime = 1.6f, ChargeTime = 0.7f, DriveTime = 1.8f, WayOut = 12;
+    private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FlightTime = 1.5f, FlyHeight = 12, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
+        DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
@@ -25,22 +27,26 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
         Caster.HideAllSelectionVisualizations();
         bool Is(UnitTrait trait) => Caster.Traits.Contains(trait);
         yield return Is(UnitTrait.Flying) ? Fly() : Is(UnitTrait.Chaos) || Is(UnitTrait.Daemon) ? GoThroughPortal() : Is(UnitTrait.Mechanical) || Is(UnitTrait.Vehicle) ? Drive()
-            : Is(UnitTrait.Dominion) ? Teleport(Caster) : Run(Is(UnitTrait.Hulking) || CasterUnit?.IsMultiTile == true ? ChargeTime : WalkTime);
+            : Is(UnitTrait.Dominion) ? Teleport(Caster) : Walk(charges: Is(UnitTrait.Hulking) || CasterUnit?.IsMultiTile == true);
     }
 
     private IEnumerator Fly()
     {
         ShowAt(Caster, "dust", 1.6f);
-        Caster.SetAnimatorParameter("Move", true);
-        Fade(FlightTime - FadeTime);
-        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, FindWayOut(), FlightTime, FlyHeight, 1.6f);
+        return FlyAway(FlightTime, FadeTime);
     }
 
+    /// <summary>It opens before him, and closes when he has stepped in.</summary>
     private IEnumerator GoThroughPortal()
     {
-        ShowAt(Caster, "warp", 1.6f);
-        yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
+        var target = Caster.Position + new Vector3(MoveDistance, 0, MoveDistance);
+        Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Effect("warp", Element, 1.6f, 1), target);
+        yield return Utils.Actions.Rotate.WaitForUnitRotation(Caster, target);
+        yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeWalking);
+        if (Caster.IsNullOrDisposed()) yield break;
+        Utils.Actions.Animate.SetAnimatorParameter(Caster, "Move", true);
         Fade(0);
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, target, MoveDuration);
         yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
         ShowAt(Caster, "ring", 1.5f);
     }
@@ -60,19 +66,39 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
     {
         var goal = FindWayOut();
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(goal);
+        if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.6f);
-        yield return Run(DriveTime);
+        Caster.SetAnimatorParameter("Move", true);
+        Fade(DriveTime - FadeTime);
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, goal, DriveTime);
     }
 
-    private IEnumerator Run(float seconds)
+    /// <summary>Over free ground to the board's edge, or else to its corner. He is gone before he gets there.</summary>
+    private IEnumerator Walk(bool charges)
     {
-        if (Caster.IsNullOrDisposed()) yield break;
-        var goal = FindWayOut();
-        Caster.LookAt(goal);
-        Caster.SetAnimatorParameter("Move", true);
-        ShowAt(Caster, "dust", 1.3f);
-        Fade(seconds - FadeTime);
-        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, goal, seconds);
+        if (CasterUnit is not { IsDisposed: false } boss) yield break;
+        var (tile, way) = (Utils.Board.Tiles.GetUnitTileEntity(boss), charges ? "charge" : "walk");
+        var path = Utils.Board.Paths.GetRandomFreePathAwayFromPlayer(tile, boss);
+        if (path is not { Count: > 0 })
+        {
+            KalnViewLogger.Log($"Could not find run away ({way}) path for boss", LogTopic.BattleVisuals, LogLevel.Error);
+            path = Utils.Board.Paths.GetFallbackPathToBorder(boss, tile);
+        }
+        if (path.Count == 0)
+        {
+            KalnViewLogger.Log($"Could not find run away ({way}) fallback path for boss", LogTopic.BattleVisuals, LogLevel.Error);
+            yield break;
+        }
+        var (goal, isGone) = (path[^1].FeetTiles[0].Position, false);
+        ShowAt(boss, "dust", charges ? 1.6f : 1.3f);
+        boss.LookAt(path[^1].FeetTiles);
+        (boss.AllowMovementToOccupiedTiles, boss.BlockMovementRotation) = (true, !boss.IsMultiTile);
+        if (charges) boss.SetMoveDuration(ChargeTime);
+        boss.Move(path, () => isGone = true, animate: !charges);
+        for (var left = LongestWalk; left > 0 && !isGone && !boss.IsDisposed && Vector3.Distance(boss.Position, goal) >= StartFadeDistance; left -= BattleTime.DeltaTime) yield return null;
+        if (isGone || boss.IsDisposed) yield break;
+        boss.PlayFinalFade(() => isGone = true, FadeTime);
+        yield return Utils.Flow.Wait.WaitWhile(() => !isGone);
     }
 
     /// <summary>Away from those who stand against him.</summary>

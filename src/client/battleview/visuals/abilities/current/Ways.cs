@@ -125,6 +125,6 @@ public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Ste
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
         if (target.IsDisposed) yield break;
         target.ShowExecutedFlyout();
-        target.PlayDead();
+        Utils.Actions.Death.PlayDead(target);
     }
 }

@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "hand");
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
-public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.FromCaster);
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.OverLand);
 
 public sealed class SporeMineLauncherVisuals() : StyledAbilityVisuals(Element.Nature, "spore")
 {
@@ -73,13 +73,16 @@ public sealed class SplitInTwoVisuals() : CallingVisuals(Element.Plasma, "tendri
 /// <summary>An airship brings it, and is gone again.</summary>
 public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky)
 {
+    private const float Height = 10, FromCorners = 0.4f;
+
     protected override IEnumerator Show()
     {
-        if (GetInitialTarget() is { } place)
-        {
-            Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, "ship"));
-            yield return Utils.Flow.Wait.WaitForSeconds(PassTimeOfShip / 2);
-        }
+        // From whichever side it comes, it is in the middle when the load falls.
+        var (start, end) = Utils.Board.Geometry.GetRandomHorizontalLineAcrossBoard(
+            Height, straight: true, Caster.Health % 2 == 0 ? AbilityVisualsUtils.BoardEdge.Left : AbilityVisualsUtils.BoardEdge.Right, FromCorners);
+        var beyond = (end - start) * 0.6f;
+        Utils.Flow.Wait.StartManagedCoroutine(PassAlong(new(start - beyond, end + beyond), "ship"));
+        yield return Utils.Flow.Wait.WaitForSeconds(PassTimeOfShip / 2);
         yield return base.Show();
     }
 }

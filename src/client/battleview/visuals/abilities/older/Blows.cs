@@ -38,7 +38,29 @@ public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.En
     }
 }
 
-public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Fire, "claw", Move.Blow);
+/// <summary>Three times at everybody, and once more with all that is left.</summary>
+public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Fire, "claw")
+{
+    private const int Strikes = 3;
+    private const float Pause = 0.16f;
+
+    protected override IEnumerator Show()
+    {
+        var (targets, claws) = (HitTargets.Where(IsLeft).ToList(), AbilityArt.Effect("slash", Element, 1.1f));
+        var blows = Utils.Stream.Messages.GetMessagesByEntity(targets);
+        if (targets.Count > 0) yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(targets[0])));
+        for (var i = 0; i < Strikes; i++)
+        {
+            Utils.Effects.Camera.PlayMinorCameraShake();
+            Utils.Effects.Instantiate.InstantiateSingleEffectPerEntity(claws, blows);
+            ShowRemainingStatChanges(targets);
+            yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        }
+        Utils.Effects.Instantiate.InstantiateEffectsPerEntity(claws, blows);
+        TargetsHit.AddRange(targets);
+    }
+}
+
 
 /// <summary>Nobody on the way stops it.</summary>
 public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "ram", Move.Rampage)
@@ -82,17 +104,35 @@ public sealed class DanceOfDaggersVisuals() : StyledAbilityVisuals(Element.Blood
 
 public sealed class DevourAttackVisuals() : StyledAbilityVisuals(Element.Blood, "jaw", Move.Blow);
 
-/// <summary>The last blow of a life. A ghost goes on.</summary>
+/// <summary>The last blow of a life: his body falls where he stood, and a ghost goes on.</summary>
 public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sword")
 {
+    private const float Beside = 1.1f, DeathTime = 1.2f, FadeTime = 0.3f;
+
     protected override IEnumerator Show()
     {
+        var body = Caster.IsNullOrDisposed() ? null : Utils.Actions.Spawn.SpawnTemporaryIdenticalUnit(Caster, GetInitialTarget());
+        if (body != null)
+        {
+            body.Transform.Position += Vector3.Transform(new(Beside, 0, 0), BattleShape.ToPlayer);
+            body.StartAttack(startTimeline: false, isImpostor: true);
+        }
         yield return Blow(Gesture.Fall);
         yield return Summon(Arrival.Growing);
         yield return Suffer();
+        if (body != null) Utils.Flow.Wait.StartManagedCoroutine(Fall(body));
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         ShowAt(Caster, "warp");
         Caster.PooledView.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
+    }
+
+    private IEnumerator Fall(PlaceholderUnitView body)
+    {
+        Utils.Actions.Animate.SetAnimatorTrigger(body, "Death");
+        yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
+        body.PooledView.GetFadeEffect()?.FadeOut(FadeTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
+        body.Dispose();
     }
 }
 

@@ -85,7 +85,17 @@ public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "
         Caster.PlayHealEffect();
     }
 }
-public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Steel, "shield", Move.Bless);
+
+/// <summary>Those who stand by him take of his strength.</summary>
+public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Steel, "shield")
+{
+    protected override IEnumerator Show()
+    {
+        Radiate([.. GetConcerned().Select(other => other.Element).OfType<UnitView>().Where(unit => unit != Caster)]);
+        return Bless();
+    }
+}
+
 public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
 public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");
 public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psychic, "mask", Move.Bless);
@@ -103,7 +113,7 @@ public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "
 
 
 /// <summary>The same light heals some and burns others.</summary>
-public sealed class MassHealVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
+public sealed class MassHealVisuals() : FlashingVisuals(Element.Holy, "sun")
 {
     protected override IEnumerator Show()
     {

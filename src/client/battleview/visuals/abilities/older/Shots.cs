@@ -30,7 +30,12 @@ public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "t
     protected override IEnumerator Show() => Bombard(Pause, withGround: true);
 }
 
-public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt", Move.Chain);
+public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt")
+{
+    protected override IEnumerator Show() => Hop();
+}
+
+
 public sealed class ChainLightningVisuals() : FlashingVisuals(Element.Energy, "bolt", Move.Chain);
 
 /// <summary>It leaps on over machines of its own side, which it spares.</summary>
@@ -45,11 +50,11 @@ public sealed class SuperchargeVisuals() : StyledAbilityVisuals(Element.Fire, "b
 /// <summary>Two fly side by side at each who was marked, and the mark comes down on the next one.</summary>
 public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Element.Plasma, "rockets")
 {
-    [FromView] public float DelayBetweenProjectiles = 0.16f;
+    [FromView] public float DelayBetweenProjectiles = 0.05f;
 
     protected override IEnumerator Show()
     {
-        yield return Salvo(DelayBetweenProjectiles);
+        yield return Launch(DelayBetweenProjectiles);
         ShowThing("target", GetInitialTarget(), Gesture.Sink, 0.55f);
     }
 }

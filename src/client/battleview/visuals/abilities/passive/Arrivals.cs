@@ -80,7 +80,7 @@ public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "pa
 /// <summary>When all is over it flies home.</summary>
 public sealed class DragonFlyAwayVisuals() : StyledPassiveVisuals(Element.Fire, "wings")
 {
-    private const float FlightTime = 1.5f, Height = 12, FadeTime = 0.4f;
+    private const float FlightTime = 1.5f, FadeTime = 0.4f;
     protected override bool IsAlwaysSeen => true;
 
     protected override IEnumerator Show()
@@ -88,11 +88,7 @@ public sealed class DragonFlyAwayVisuals() : StyledPassiveVisuals(Element.Fire, 
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         Caster.HideHealthAndArmorBar(1);
         ShowAt(Caster, "dust", 1.6f);
-        Caster.SetAnimatorParameter("Move", true);
-        var start = Caster.Position;
-        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, start, start + Caster.Transform.Forward * Height + new Vector3(0, Height, 0), FlightTime - FadeTime);
-        Utils.Effects.Fade.FadeOut(Caster, FadeTime);
-        yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
+        yield return FlyAway(FlightTime, FadeTime);
     }
 }
 

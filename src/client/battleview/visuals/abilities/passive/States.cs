@@ -116,11 +116,26 @@ public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold
     }
 }
 
-/// <summary>A double: violet smoke is about it as long as it lives.</summary>
+/// <summary>A double: violet light lies over it, and smoke is about it, as long as it lives.</summary>
 [Shows(EffectType.Clone_Child)]
 public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectVisuals(Element.Psychic, "mask")
 {
-    protected override SceneObject PutOn(UnitView unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), unit, UnitViewPivotPoint.Base);
+    private readonly List<(Renderer Body, Material Light)> _lit = [];
+
+    protected override SceneObject PutOn(UnitView unit)
+    {
+        foreach (var body in unit.PooledView.SkinnedMeshRenderers)
+            if (body.SharedMaterial != null) _lit.Add((body, Utils.Effects.AddNewMaterialToRenderer(body, Materials.Spirit(Element))));
+        return Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), unit, UnitViewPivotPoint.Base);
+    }
+
+    protected override void TakeOff()
+    {
+        base.TakeOff();
+        foreach (var (body, light) in _lit)
+            if (body != null) body.SharedMaterials = [.. body.SharedMaterials.Where(material => material != light)];
+        _lit.Clear();
+    }
 }
 
 /// <summary>Bars around the body until they break.</summary>

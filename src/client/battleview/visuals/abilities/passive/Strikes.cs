@@ -139,7 +139,13 @@ public sealed class AuraOfTheStarsVisuals() : StyledPassiveVisuals(Element.Holy,
 public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bee")
 {
     protected override string SoundName => "bite";
-    protected override IEnumerator Show() => Swarm();
+
+    /// <summary>Whoever has only just come is still walking.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
+        yield return Swarm();
+    }
 }
 
 public sealed class BombsAwayVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")

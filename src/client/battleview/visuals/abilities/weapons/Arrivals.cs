@@ -15,9 +15,22 @@ public sealed class AberrantHypermorphVisuals() : StyledAbilityVisuals(Element.T
 
 public sealed class AlphaWarriorVisuals() : CallingVisuals(Element.Blood, "claw", Arrival.OnFoot);
 
+/// <summary>Breath gathers where somebody will grow out of it, with his eyes on the nearest enemy.</summary>
 public sealed class BreathOfSilenceVisuals() : StyledAbilityVisuals(Element.Psychic)
 {
-    protected override IEnumerator Show() => Summon(Arrival.Thrown);
+    private const float AttractedParticleFlyTime = 0.7f;
+
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsPlayer();
+        var arrivals = GetGroupMessagesRecursively(GroupType.AddUnit);
+        Utils.Effects.Particles.ShowParticle(Caster, UnitViewPivotPoint.Head, AbilityArt.Effect("burst", Element, 0.5f), doParent: false);
+        foreach (var arrival in arrivals) Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.Head), arrival);
+        yield return Utils.Flow.Wait.WaitForSeconds(AttractedParticleFlyTime);
+        yield return Summon(Arrival.Growing);
+        foreach (var unit in Utils.Board.Units.GetUnitsFromMessages(arrivals))
+            if (Utils.Board.Units.GetClosestEnemyToUnit(unit) is { } enemy) unit.LookAt(enemy);
+    }
 }
 
 [Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
@@ -30,11 +43,11 @@ public sealed class DeathFromAboveVisuals() : StyledAbilityVisuals(Element.Fire,
     protected override IEnumerator Show()
     {
         ExecuteRemoveUnitMessages();
-        yield return Summon(Arrival.FromFar);
+        yield return Summon(Arrival.OnWings);
     }
 }
 
-public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Element.Energy, "drone", Arrival.FromFar);
+public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Element.Energy, "drone", Arrival.OnWings);
 
 /// <summary>The old machine goes, and a new one falls from the sky.</summary>
 public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "ship")

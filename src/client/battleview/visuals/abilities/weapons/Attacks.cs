@@ -48,7 +48,7 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         var isStrike = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source == nameof(EffectType.CorranditeGreatswordStrike);
-        Caster.SetAnimatorParameter("Strike", isStrike);
+        Utils.Actions.Animate.SetAnimatorAbilityBool(Caster, "Strike", isStrike);
         ShowThing(Caster, isStrike ? Gesture.Fall : Gesture.Round);
         yield return Utils.Flow.Wait.WaitForSeconds(PropMotion.TimesOf(Gesture.Round).Ends);
     }

@@ -34,14 +34,14 @@ public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Eleme
     /// <summary>Whom it misses is told there, without a blow.</summary>
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
     public override IBoardElementView GetInitialTarget() => base.GetInitialTarget() ?? Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id);
-    protected override IEnumerator Show() => HitTargets.Count > 0 ? Shot(isDouble: true) : Miss(GetInitialTarget() as UnitView);
+    protected override IEnumerator Show() => HitTargets.Count > 0 ? Shot(isDouble: true) : Miss(GetInitialTarget() as UnitView, isDouble: true);
 }
 
-/// <summary>Everything at once, to all sides.</summary>
+/// <summary>All guns, there and back over everything in sight.</summary>
 public sealed class GunnersKillOnSight_AttackVisuals() : DelayedAbilityVisuals(Element.Steel, "shell")
 {
-    private const float Pause = 0.04f;
-    protected override IEnumerator Show() => Salvo(Pause);
+    [FromView] public float ArcTime = 0.6f;
+    protected override IEnumerator Show() => Rake(ArcTime, returns: true);
 }
 
 public sealed class NeedsMorePokka_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "shell")
@@ -64,16 +64,25 @@ public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Elem
 {
     protected override IEnumerator Show()
     {
-        if (HitTargets.Count > 0) yield return Throw(PlaceOf(HitTargets[0]));
+        var shelled = Utils.Board.Tiles.GetTilesFromMessages(HitTargets).FindAll(tile => tile != null);
+        if (shelled.Count > 0) yield return Throw(Utils.Board.Tiles.GetTileClosestToCenter(shelled));
         yield return Bombard(0);
     }
 }
 
+/// <summary>One swing there, and one back: each strikes half of them.</summary>
 public sealed class OverwhelmingWrath_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "axe")
 {
-    private const float Time = 0.4f;
+    private const float Time = 0.3f, Pause = 0.1f;
     protected override string Pose => "AbilityIdle";
-    protected override IEnumerator Show() => Sweep(Time, alsoThroughAir: true);
+
+    protected override IEnumerator Show()
+    {
+        var (there, back) = Utils.Stream.Messages.GetRandomMessages(0.5f, [.. HitTargets.Where(IsLeft)]);
+        yield return Swing(there, Time);
+        yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        yield return Swing(back, Time, leftToRight: false);
+    }
 }
 
 public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Element.Holy, move: Move.Beam)
@@ -84,8 +93,20 @@ public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Element.H
 /// <summary>Out of the ground, ring by ring.</summary>
 public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "wail")
 {
+    private const float TileDelay = 0.12f;
     protected override string Pose => "Strikes";
-    protected override IEnumerator Show() => Wave(Caster);
+
+    protected override IEnumerator Show()
+    {
+        var rings = Utils.Stream.Messages.GroupByDistanceTo(HitTargets.Where(IsLeft), Caster);
+        Crash(Caster, 0.9f);
+        for (var distance = 0; distance <= rings.MaxDistance; distance++)
+        {
+            if (!rings.Messages.TryGetValue(distance, out var ring)) continue;
+            foreach (var target in ring) Strike((GroupMessage)target, "crash", 0.7f);
+            yield return Utils.Flow.Wait.WaitForSeconds(TileDelay);
+        }
+    }
 }
 
 public sealed class TheWailingDoomSweeps_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "scythe")

@@ -1,0 +1,126 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Moves in which the caster's weapon passes over those before him, and shots that one after the other goes through.
+public abstract partial class AbilityMoves
+{
+    private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f;
+
+    /// <summary>The first is where the weapon ends, the second where a second one would.</summary>
+    private static readonly List<UnitViewPivotPoint> _barrels = [UnitViewPivotPoint.WeaponTip, UnitViewPivotPoint.Chest];
+
+    /// <summary>Once around the caster: the blade strikes each as it passes him.</summary>
+    protected IEnumerator Swing(List<IMessage> targets, float seconds, bool leftToRight = true)
+    {
+        ShowBlade();
+        return Utils.Effects.Instantiate.InstantiateEffectsOnArc(
+            null, targets, seconds, AllAround, 0, leftToRight, onHit: target => Strike((GroupMessage)target, "burst", 0.85f), executeMessage: false);
+    }
+
+    /// <summary>Only over those before the caster, from his left.</summary>
+    protected IEnumerator Reap(float seconds = SweepTime)
+    {
+        ShowBlade();
+        return Utils.Actions.Attack.HitTargetsInArc(Left.ToList(), seconds, onFacingTarget: target => Strike(target.DamageMessage, "slash", 0.9f));
+    }
+
+    private void ShowBlade()
+    {
+        ShowAt(Caster, "sweep");
+        if (PropArt.GestureOf(Thing) != Gesture.Lie) ShowThing(Caster, Gesture.Round);
+        if (Shakes) Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
+    }
+
+    /// <summary>The barrels swing over all victims, and over the places where nobody stands any more, and fire at each as they pass.</summary>
+    /// <param name="returns">Half of them are left for the way back.</param>
+    protected IEnumerator Rake(float seconds, bool returns = false)
+    {
+        var targets = Left.ToList();
+        var all = Utils.Stream.Messages.CombineMessages(targets, Utils.Stream.Messages.CreateEmptyAttackStepMessagesAgainstTiles(GetMissed()));
+        var shot = AbilityArt.Projectile(Element, thing: IsHurled ? Thing : "");
+        ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = 0.95f * this.Closeness, Spread = new(default, new(1.2f, 0, 1.2f)) };
+        var shots = Utils.Effects.Projectiles;
+        yield return returns
+            ? shots.SpawnProjectilesInDoubleArc(all, shot, seconds, _barrels, info, leftToRight: true)
+            : shots.SpawnProjectilesInArc(all, shot, seconds, _barrels, info, leftToRight: true, waitAtLeastFrame: true);
+        yield return Land(targets);
+    }
+
+    /// <summary>One shot that leaps from victim to victim.</summary>
+    protected IEnumerator Hop()
+    {
+        var targets = Left.ToList();
+        yield return Utils.Effects.Projectiles.WaitForJumpingArcToHitTargets([.. targets], AbilityArt.Projectile(Element, isHeavy: true), true, waitUntilProjectileHit: true);
+        yield return Land(targets);
+    }
+
+    /// <summary>Rockets leave the tubes on both sides of the caster in turn.</summary>
+    protected IEnumerator Launch(float pause)
+    {
+        const float shake = 0.4f;
+        // Three tubes beside each other, in two rows.
+        Vector3[] tubes = [.. Enumerable.Range(0, 6).Select(i => new Vector3(0.45f * (i % 3 - 1), 0.4f * (i / 3), 0))];
+        var targets = Left.ToList();
+        yield return Utils.Effects.Projectiles.SpawnProjectilesFromBattery(AbilityArt.Projectile(Element, isHeavy: true, Thing), targets, tubes, pause, shake, _barrels);
+        yield return Land(targets);
+    }
+
+    /// <summary>Waits for shots that have left already.</summary>
+    private IEnumerator Land(List<GroupMessage> targets)
+    {
+        static StepMessage BlowOf(GroupMessage target) => target.GetStepMessage(StepType.UnitDamaged);
+        yield return Utils.Flow.Wait.WaitWhile(() => targets.Exists(target => BlowOf(target) is { WasExecuted: false }));
+        TargetsHit.AddRange(targets.Where(target => BlowOf(target) is { WasExecuted: true }));
+        foreach (var place in targets.Select(PlaceOf).Distinct().ToArray()) PlayGround(place);
+    }
+
+    /// <summary>Sparks leave the caster, and are drawn to all these.</summary>
+    protected void Radiate(HashSet<UnitView> units)
+    {
+        const string element = "attracted_particles";
+        if (Caster.IsNullOrDisposed() || units.Count == 0) return;
+        Caster.AddVisualElement(element, Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Sparks(Element), Caster));
+        Utils.Effects.Particles.SetAttractedParticlesGoals(element, units);
+        Caster.RemoveVisualElement(element);
+    }
+
+    /// <summary>Off the board and out of sight, on one of the ways that its land has for that.</summary>
+    protected IEnumerator FlyAway(float seconds, float fadeTime)
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        var (start, end) = (Caster.Position, Caster.Position + new Vector3(0, FlightHeight * 2, FlybyReach));
+        var land = SceneObject.FindAll<DragonFlyAwayVisualsWaypointConfig>().FirstOrDefault();
+        SplinePath way = new(land == null ? [start, end] : [start, land.RandomWayPoints.RandomElementWithEngineRandom()!.Position, land.FinalWayPoint!.Position]);
+        Caster.SetAnimatorParameter("Move", true);
+        var isFading = false;
+        yield return AbilityVisualsUtils.MoveActions.Over(seconds, share =>
+        {
+            if (Caster.IsNullOrDisposed()) return;
+            var (at, ahead) = (way.At(share), way.At(MathF.Min(1, share + 0.02f)));
+            Caster.UpdatePosition(at);
+            if (Vector3.Distance(at, ahead) > 0.01f) Caster.Transform.Rotation = Turn.Towards((ahead - at) with { Y = 0 });
+            if (isFading || share * seconds < seconds - fadeTime) return;
+            isFading = true;
+            Caster.PlayFinalFade(null, fadeTime);
+        });
+    }
+
+    /// <summary>Down from afar, but never straight on.</summary>
+    private IEnumerator FlyIn(UnitView unit, Action onFinish)
+    {
+        var (start, end) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, FlightHeight, 0), unit.Position);
+        SplinePath way = new([start, .. Utils.Board.Geometry.CreateNoisyWayPoints(start, end, 4, FlightSway, FlightPace, maxPoints: 4)]);
+        return AbilityVisualsUtils.MoveActions.Over(WaveringTime, share =>
+        {
+            if (unit.IsNullOrDisposed()) return;
+            var (at, ahead) = (way.At(share), way.At(MathF.Min(1, share + 0.02f)));
+            unit.UpdatePosition(share < 1 ? at : end);
+            if (Vector3.Distance(at, ahead) > 0.01f) unit.Transform.Rotation = Turn.Towards((ahead - at) with { Y = 0 });
+        }, onFinish);
+    }
+}
