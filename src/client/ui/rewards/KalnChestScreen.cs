@@ -138,7 +138,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true)
         {
             (style, skipSummary) = (Style.NoChestNoRewardsShowSummaryOnly, false);
-            FlyoutManager?.ShowGenericNonLocaMessage("SILENT MODE: skipping reward sequence", SceneObject);
+            Tween.Pause(0.5f).OnDone(() => FlyoutManager?.ShowGenericNonLocaMessage("SILENT MODE", SceneObject));
+            Tween.Pause(1.5f).OnDone(() => FlyoutManager?.ShowGenericNonLocaMessage("skipping reward sequence", SceneObject));
         }
         (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards.Sum(), onOpenChest, triggers, style, skipSummary, -1);
         _alreadyPlayedSounds.Clear();
@@ -177,14 +178,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         _movement?.Destroy();
         _rattle?.Destroy();
-        if (_onOpenChest is { } claim)
-        {
-            _onOpenChest = null;
-            _rewards = claim().Sum();
-            HoldResourcesBack();
-        }
-        // Nothing that players see, such as a right.
-        _rewards = [.. _rewards.Where(it => it.Reward != null)];
+        TakeRewards();
         if (_style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically)
         {
             _stage.Open();
@@ -193,12 +187,24 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         GoToReward(0);
     }
 
+    /// <summary>Those that nobody has claimed yet are the player's from here on.</summary>
+    private void TakeRewards()
+    {
+        if (_onOpenChest is { } claim)
+        {
+            _onOpenChest = null;
+            _rewards = claim().Sum();
+            HoldResourcesBack();
+        }
+        // Nothing that players see, such as a right.
+        _rewards = [.. _rewards.Where(it => it.Reward != null)];
+    }
+
     private void GoToReward(int index)
     {
         if (index >= _rewards.Count)
         {
-            // All of them lie below by now.
-            if (_skipSummary || _rewards.Count <= RevealedRewards.Most) CloseChest();
+            if (_skipSummary || _rewards.Count == 0) CloseChest();
             else ShowRewardSummary();
             return;
         }
@@ -244,6 +250,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void ShowRewardSummary()
     {
         _step = Step.Summary;
+        TakeRewards();
         if (_rewards.Count == 0)
         {
             Close();
@@ -256,7 +263,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _count.Text = "";
         var triggers = _resourceBarAnimationTriggers;
         _resourceBarAnimationTriggers = null;
-        Menus.rewardPopup.Get()!.Show(_rewards, Close, triggers);
+        Menus.rewardPopup.Get()!.Show(_rewards, Close, triggers, closesAnywhere: true);
     }
 
     private void CloseChest()

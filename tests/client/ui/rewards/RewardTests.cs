@@ -167,11 +167,13 @@ public sealed class RewardTests : IDisposable
         Tap();
         Tap();
         Assert.Equal(0, closed);
-        // All of it lies below the last one: nobody needs to see it again.
+        // All of it is listed at the end.
         Tap();
         Tap();
         _world.Wait();
-        Assert.True(menus.rewardPopup.Get()!.IsHidden());
+        Assert.Equal((0, false), (closed, menus.rewardPopup.Get()!.IsHidden()));
+        _world.Tap("UI/RewardPopup_Continue");
+        _world.Wait();
         Assert.Equal((1, 1, true), (claimed, closed, menus.chestScreen.Get()!.IsHidden()));
 
         void Tap()
@@ -179,6 +181,21 @@ public sealed class RewardTests : IDisposable
             EventRouter.TapAt(new(270, 480));
             _world.Step(0.03f);
         }
+    }
+
+    /// <summary>As in silent mode: developers who want no sequences get all the same what lies in the chest.</summary>
+    [Fact]
+    public void AChestThatIsOnlyListedIsClaimed()
+    {
+        var menus = new ChestScreenPage().Begin(ChestScreenPage.Falls);
+        var claimed = 0;
+        menus.chestScreen.Get()!.Show("star", "Chests/chestStar", 0, () =>
+        {
+            claimed++;
+            return [Of(ResourceType.gold)];
+        }, KalnChestScreen.Style.NoChestNoRewardsShowSummaryOnly);
+        _world.Wait();
+        Assert.Equal((1, 0, false), (claimed, Cards, menus.rewardPopup.Get()!.IsHidden()));
     }
 
     /// <summary>Whatever an amount came for, it is one. What a bonus added to it is still known.</summary>
