@@ -24,6 +24,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
     /// <summary>Who needs it, if anybody.</summary>
     private IUnitModel? _unitModel;
     private Action? _onApply, _onClose, _onRefresh;
+
+    /// <summary>Closes what lies below, when the player goes on from here.</summary>
+    private Action? _onHide;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
     private Level _requiredXpLevel;
     private int _counter, _upgradeIndex;
@@ -69,22 +72,32 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     /// <summary>What is missing to make another upgrade.</summary>
-    public void ShowIngredientVariant(IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onClose)
+    /// <param name="onHide">The player goes elsewhere, or waits for the guild.</param>
+    /// <param name="onBackButtonClosed">The player comes back.</param>
+    public void ShowIngredientVariant(
+        IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onHide, Action? onBackButtonClosed)
     {
-        Begin(null, 0, upgradeIngredient, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
-        _unitModel = unitModel;
+        Begin(null, 0, upgradeIngredient, onBackButtonClosed, Again, ApplyUpgradeErrorType.None);
+        (_unitModel, _onHide) = (unitModel, onHide);
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
         Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeIngredients(text, owned, needed));
         ShowWaysToIt(Math.Max(0, needed - owned), path);
         _users.Show(Player, upgradeIngredient, null, onSelectUnit);
         Open();
+
+        void Again()
+        {
+            var reopen = Reopen;
+            ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onHide, onBackButtonClosed);
+            Reopen = reopen;
+        }
     }
 
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
         Begin(null, 0, upgradeModel, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
         ShowWays(true);
-        _sources.Show(null, upgradeModel, 0, null, ImmediatelyHide);
+        _sources.Show(null, upgradeModel, 0, null, HidePopup);
         Open();
     }
 
@@ -120,7 +133,18 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         if (_upgradeModel is not { } upgrade) return;
         if (WhyNotAskGuild() is { } reason) FlyoutManager.ShowGenericMessage(reason, _ask.SceneObject);
-        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ => HandleOnCloseTapped());
+        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ =>
+        {
+            var onHide = _onHide;
+            HandleOnCloseTapped();
+            onHide?.Invoke();
+        });
+    }
+
+    private void HidePopup()
+    {
+        ImmediatelyHide();
+        _onHide?.Invoke();
     }
 
     private Action<Localize>? WhyNotAskGuild()
@@ -187,7 +211,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         if (!IsHidden() && upgradeIndex != _upgradeIndex) TurnTo(isForward: true);
         (_upgradeIndex, Reopen) = (upgradeIndex, onRefresh);
-        (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
+        (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply, _onHide) = (unitModel, upgradeModel, onClose, onRefresh, null, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
         _headline.SceneObject.SetActive(unitModel != null);
@@ -223,7 +247,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
     {
         ShowWays(true);
-        _sources.Show(_unitModel, _upgradeModel!, missing, path, ImmediatelyHide);
+        _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
         _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
         ShowCooldown();
     }

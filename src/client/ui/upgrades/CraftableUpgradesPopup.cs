@@ -27,7 +27,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 {
     /// <summary>What the owner does for it.</summary>
     /// <param name="OnApply">None where there is no hero.</param>
-    public sealed record Actions(Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action<CraftingPlan> OnCraftAll, Action OnClose);
+    /// <param name="OnFind">Shows a part that is missing; the flag tells that the player comes back from looking for it.</param>
+    public sealed record Actions(
+        Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action<CraftingPlan> OnCraftAll, Action OnClose, Action<CraftableUpgradeIngredientPath, bool> OnFind);
 
     private readonly Stack<CraftableUpgradePanelData> _panels = [];
     private IUnitModel? _unit;
@@ -38,13 +40,14 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     /// <summary>For parts that are missing and are made themselves.</summary>
     private CraftingPlan? _plan;
 
-    /// <summary>Among the parts that can only be won; the first one that is missing, until the player chooses another.</summary>
-    private UpgradeIngredient? _sought;
+    /// <summary>The first one of those that are missing and can only be won.</summary>
+    private UpgradeIngredient _sought;
 
     private TextLabel _headline = null!, _name = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private PartsTree _tree = null!;
     private UpgradeSources _sources = null!;
+    private SceneObject _ways = null!, _guild = null!;
     private UpgradeUsers _users = null!;
     private Button _back = null!;
     private CostButton _button = null!, _buttonOff = null!;
@@ -68,14 +71,12 @@ public sealed class CraftableUpgradesPopup : PanelPopup
             path.UpgradeToCraft is { } upgrade ? [new(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex))] : [];
         foreach (var step in Enumerable.Reverse(path.UpgradeIngredientPath)) panels.Add(new(Player.UpgradeProgression.GetUpgrade(step.Id), step.Amount));
         Start(unit, actions, [.. panels]);
-        _sought = path.TargetUpgradeIngredient;
-        Fill();
+        OnFind(path.TargetUpgradeIngredient, openInUpgradeFinder: true);
     }
 
     public void ShowNext(UpgradeIngredient ingredient)
     {
         _panels.Push(new(Player.UpgradeProgression.GetUpgrade(ingredient.Id), ingredient.Amount));
-        _sought = null;
         Fill();
         TurnTo(isForward: true);
     }
@@ -91,7 +92,6 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     public void HandleOnBackButtonTapped()
     {
         _panels.Pop();
-        _sought = null;
         Fill();
         TurnTo(isForward: false);
     }
@@ -128,7 +128,10 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _head = UpgradeHead.Create(whole);
         _tree = PartsTree.Create(whole);
         _reason = Text("", "body.center", whole);
-        _sources = UpgradeSources.Create(columns, this, Menus);
+        var ways = Stack(columns, 12);
+        _ways = ways.SceneObject;
+        _sources = UpgradeSources.Create(ways, this, Menus);
+        _guild = Act("UI/Upgrade_AskGuild", "button", ways, () => OnFind(_sought, openInUpgradeFinder: false), "flag").SceneObject;
         _users = UpgradeUsers.Create(Body, this);
         _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
@@ -138,7 +141,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     /// <param name="panels">The last one is shown, the others lie before it.</param>
     private void Start(IUnitModel? unit, Actions actions, params ReadOnlySpan<CraftableUpgradePanelData> panels)
     {
-        (_unit, _actions, _sought) = (unit, actions, null);
+        (_unit, _actions) = (unit, actions);
         _headline.SceneObject.SetActive(unit != null);
         if (unit != null) _headline.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_Title, unit.GetRank());
         _panels.Clear();
@@ -207,24 +210,21 @@ public sealed class CraftableUpgradesPopup : PanelPopup
             ShowNext(ingredient);
         }
         else if (HasEnough(ingredient)) TooltipManager.ShowDynamicTooltip(tile.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.Inventory_Upgrade(upgrade), replaceExistingTooltip: true);
-        else
-        {
-            _sought = ingredient;
-            Fill();
-        }
+        else OnFind(ingredient, openInUpgradeFinder: false);
     }
+
+    private void OnFind(UpgradeIngredient ingredient, bool openInUpgradeFinder) => _actions.OnFind(PathTo(ingredient), openInUpgradeFinder);
 
     private void ShowSources()
     {
         var missing = _plan?.Missing ?? [];
         UpgradeSources.Fit(Body, missing.Count > 0);
-        if (missing.Count == 0)
-        {
-            _sources.Hide();
-            return;
-        }
-        var sought = _sought is { Id: { } chosen } && missing.ContainsKey(chosen) ? chosen : missing.Keys.First();
-        _sources.Show(_unit, Player.UpgradeProgression.GetUpgrade(sought), missing[sought], PathTo(new(sought, Player.UpgradeProgression.GetAmount(sought) + missing[sought])), ImmediatelyHide);
+        _ways.SetActive(missing.Count > 0);
+        if (missing.Count == 0) return;
+        var (part, amount) = missing.First();
+        _sought = new(part, Player.UpgradeProgression.GetAmount(part) + amount);
+        _sources.Show(_unit, Player.UpgradeProgression.GetUpgrade(part), amount, PathTo(_sought), ImmediatelyHide);
+        _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
     }
 
     /// <summary>For the way back.</summary>

@@ -23,7 +23,8 @@ public sealed partial class ViewCommandExecutor
     {
         var popup = menus.craftableUpgrades.Get()!;
         popup.Reopen = () => ShowCraftableUnitUpgradePopup(unit, upgrade, craftableUpgradeIngredientPath);
-        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, CraftAll, popup.AnimateHide);
+        CraftableUpgradesPopup.Actions actions = new(
+            SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, CraftAll, popup.AnimateHide, (path, isBack) => Find(unit, path, isBack, () => ShowCraftableUnitUpgradePopup(unit, upgrade, path)));
         if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
         else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
     }
@@ -32,7 +33,20 @@ public sealed partial class ViewCommandExecutor
     {
         var popup = menus.craftableUpgrades.Get()!;
         popup.Reopen = () => ShowCraftableUnitUpgradePopup(upgradeModel, neededAmount);
-        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide), neededAmount);
+        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide, (path, isBack) => Find(null, path, isBack, popup.Reopen)), neededAmount);
+    }
+
+    public void ShowFindIngredientUpgradePopup(
+        IUnitModel? unit, CraftableUpgradeIngredientPath craftableUpgradeIngredientPath, Action? onHide, bool openInUpgradeFinder, Action? onBackButtonClosed) => menus.applyUpgrade.Get()!.ShowIngredientVariant(
+        unit, menus.Player.UpgradeProgression.GetUpgrade(craftableUpgradeIngredientPath.TargetUpgradeIngredient.Id), craftableUpgradeIngredientPath, SelectUnit, onHide, onBackButtonClosed);
+
+    /// <summary>A part, over the upgrade that it is for.</summary>
+    /// <param name="reopen">Both, for whoever has gone to another page.</param>
+    private void Find(IUnitModel? unit, CraftableUpgradeIngredientPath path, bool isBack, Action reopen)
+    {
+        var popup = menus.craftableUpgrades.Get()!;
+        Self.ShowFindIngredientUpgradePopup(unit, path, popup.ImmediatelyHide, isBack, () => popup.Refresh(goToParentIfParentIsRefreshable: false));
+        menus.applyUpgrade.Get()!.Reopen = reopen;
     }
 
     /// <param name="popup">That asked for it.</param>

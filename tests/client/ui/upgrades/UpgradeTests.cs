@@ -91,6 +91,21 @@ public sealed class UpgradeTests : IDisposable
         Assert.Empty(Taps.Buttons("Back"));
     }
 
+    [Fact]
+    public void AMissingPartOpensOverWhatItIsFor()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Parts);
+        _world.Wait();
+        var (whole, part) = (menus.craftableUpgrades.Get()!, menus.applyUpgrade.Get()!);
+        var tile = SceneObject.FindAll<UpgradeIngredientWidget>().First(it => it.ActiveAndEnabled && menus.Player.UpgradeProgression.GetAmount(it.GetCurrentUpgrade().Id) == 0 && !it.GetCurrentUpgrade().IsCraftable());
+        EventRouter.TapAt(tile.RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal((false, false), (whole.IsHidden(), part.IsHidden()));
+        part.HandleOnCloseTapped();
+        _world.Wait();
+        Assert.Equal((false, true), (whole.IsHidden(), part.IsHidden()));
+    }
+
     /// <summary>The page of a hero whom neither gold nor experience keeps from rising.</summary>
     static (MenuSystems Menus, UserProgression Player, IUnitModel Hero) BeginWithRichHero()
     {
