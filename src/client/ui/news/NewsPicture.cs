@@ -48,10 +48,9 @@ internal static class NewsPicture
         }
         if (source.StartsWith(Thing, StringComparison.Ordinal))
         {
-            var thing = parts[0][Thing.Length..];
-            if (!ThingArt.Names.Contains(thing)) return false;
+            if (!IsDrawn(source)) return false;
             var inside = Ground();
-            Parts.Thing(thing, rarity, inside, Align.MiddleCenter, 0, 0, height * 0.86f);
+            Parts.Thing(parts[0][Thing.Length..], rarity, inside, Align.MiddleCenter, 0, 0, height * 0.86f);
             return true;
         }
         if (Read(source, folder) is not { } texture) return false;
@@ -70,6 +69,9 @@ internal static class NewsPicture
             return inside;
         }
     }
+
+    /// <summary>Whether the game draws it itself.</summary>
+    public static bool IsDrawn(string source) => GetHero(source) != null || source.StartsWith(Thing, StringComparison.Ordinal) && ThingArt.Names.Contains(source.Split('@')[0][Thing.Length..]);
 
     /// <summary>The one who matters most; none for other pictures.</summary>
     public static string? GetHero(string? source) => source?.StartsWith(Hero, StringComparison.Ordinal) == true ? GetHeroes(source).FirstOrDefault() : null;

@@ -69,7 +69,7 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
             case KalnUiComposerCommand.CommandType.InstantiateResourceWidget: InstantiateResource(text, locator, isTappable: false); break;
             case KalnUiComposerCommand.CommandType.InstantiateTappableResourceWidget: InstantiateResource(text, locator, isTappable: true); break;
             case KalnUiComposerCommand.CommandType.InstantiateRewardWidget: widgets.InstantiateRewardWidget(text, locator, owner); break;
-            case KalnUiComposerCommand.CommandType.InstantiateOfferVideo: widgets.InstantiateOfferVideo(locator); break;
+            case KalnUiComposerCommand.CommandType.InstantiateOfferVideo: widgets.InstantiateOfferVideo(text, locator); break;
             case KalnUiComposerCommand.CommandType.SetSprite: SetSprite(text, locator); break;
             case KalnUiComposerCommand.CommandType.InstantiateDisplayLocation: widgets.InstantiateDisplayLocation(text, locator, ignoreLayoutConfig: false, owner, []); break;
             case KalnUiComposerCommand.CommandType.InstantiateDisplayLocationSimple: widgets.InstantiateDisplayLocation(text, locator, ignoreLayoutConfig: true, owner, []); break;

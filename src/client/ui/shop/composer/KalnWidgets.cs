@@ -199,8 +199,14 @@ public sealed class KalnWidgets : IDisposable
     public void InstantiateResourceTypeWidget(ResourceType resourceType, Transform locator, IWidgetOwner owner) =>
         InstantiateResourceWidget(ResourceCategory.Global, resourceType.ToConfigString(), locator, isTappable: false, owner);
 
-    /// <summary>Nothing is filmed: offers show what they hold.</summary>
-    public void InstantiateOfferVideo(Transform locator) => locator.SceneObject.SetActive(false);
+    /// <summary>With the button that starts it. Nothing is there for offers without one.</summary>
+    public void InstantiateOfferVideo(string offerVideoId, Transform locator)
+    {
+        if (!OfferVideo.CanPlayVideo(offerVideoId)) return;
+        var video = locator.SceneObject.Add<OfferVideo>();
+        video.Setup(offerVideoId);
+        At(Act("", "button.icon", locator, video.ToggleVideo, "play"), Align.LowerRight, 0, 0, 76, 76).SceneObject.Name = nameof(OfferVideo);
+    }
 
     // Offers and parts of the shop
 
@@ -251,6 +257,14 @@ public sealed class KalnWidgets : IDisposable
         return panel.SceneObject;
     }
 
+    /// <summary>How much larger than the usual tile the one is that a part of the shop asks for.</summary>
+    internal static float ScaleOfTile(string shopProductWidgetAssetId)
+    {
+        if (shopProductWidgetAssetId == "shop_product_large") return 1.5f;
+        if (shopProductWidgetAssetId != "") ComposerLog.Error($"There is no tile named {shopProductWidgetAssetId}.");
+        return 1;
+    }
+
     public SceneObject? InstantiateProduct(UiLayoutComposerPlacedObject placedObject, Transform locator, KalnPlacedObjectInstantiatorContext context)
     {
         if (placedObject.instantiationData is not ShopProduct product) return null;
@@ -267,7 +281,9 @@ public sealed class KalnWidgets : IDisposable
             OfferSeenTracker.Track(widget, offer, place, _menus);
             return widget.SceneObject;
         }
-        var tile = owner.WidgetPool.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), locator);
+        var scale = ScaleOfTile(placedObject.uiLayoutComposerPlacement.shopProductWidgetAssetId);
+        var parent = scale == 1 ? locator : FittedPlace.Create(locator, ShopProductWidget.Width, ShopProductWidget.Height, scale);
+        var tile = owner.WidgetPool.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), parent);
         tile.Size(ShopProductWidget.Width, ShopProductWidget.Height).Show(product, it => Commands.BuyShopProductIfPossible(
             it.CurrentProduct!, new(place, null), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
         OfferSeenTracker.Track(tile, product, place, _menus);
@@ -281,9 +297,10 @@ internal sealed class FittedPlace : Behaviour
     private RectTransform _inside = null!;
     private Vector2 _size;
 
-    public static RectTransform Create(EngineObject parent, float width, float height)
+    /// <param name="scale">Of the room that it asks for.</param>
+    public static RectTransform Create(EngineObject parent, float width, float height, float scale = 1)
     {
-        var it = Shape.New<RectTransform>("Place", "", parent).Size(width, height).SceneObject.Add<FittedPlace>();
+        var it = Shape.New<RectTransform>("Place", "", parent).Size(width * scale, height * scale).SceneObject.Add<FittedPlace>();
         it._size = new(width, height);
         it._inside = At(Shape.New<RectTransform>("Inside", "", it), Align.MiddleCenter, 0, 0, width, height);
         it.OnRectChanged();

@@ -91,6 +91,7 @@ public static class NamedTemplates
     {
         Shape.New<Image>("Ground", "line.gold", root).Stretch();
         At(Shape.New<RectTransform>("Picture", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_promotional_asset_root");
+        At(Shape.New<RectTransform>("Video", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_video_root");
         var words = Stack(root, 2).Stretch(264, 0, 24, 14);
         var name = Row(words, 0);
         // How many are left, and for how long, stands beside it.
@@ -107,6 +108,7 @@ public static class NamedTemplates
     private static void OfferPopup(RectTransform root)
     {
         At(Shape.New<RectTransform>("Picture", "", root), Align.UpperCenter, 0, 0, 340, 330).Mark("layout_promotional_asset_root");
+        At(Shape.New<RectTransform>("Video", "", root), Align.UpperCenter, 0, 0, 600, 330).Mark("layout_video_root");
         var frame = Frame(root, Facts(root, 0, -8));
         var words = Stack(root, 4).Stretch(0, 350, 0, 326);
         words.ChildAlignment = Align.UpperCenter;

@@ -106,6 +106,13 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
 
     public static string FormatInstantiatedProductObjectId(string productId, string displayLocation) => $"{productId}{Separator}{displayLocation}";
 
+    /// <param name="displayLocation">None for what is a place itself.</param>
+    public static void ParseInstantiatedProductObjectId(string objectId, out string productId, out string? displayLocation)
+    {
+        var pieces = objectId.Split(Separator);
+        (productId, displayLocation) = (pieces[0], pieces.Length > 1 ? pieces[1] : null);
+    }
+
     public void Setup()
     {
         _needsRefresh = false;
@@ -137,6 +144,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         {
             var panel = _views.GetPanelContainerViewConfigWithDisplayLocation(place);
             var widgetId = panel?.shopProductWidgetAssetId ?? "";
+            var scale = KalnWidgets.ScaleOfTile(widgetId);
             List<UiLayoutComposerPlacedObject> placed = [];
             foreach (var product in visible.GetProductsInDisplayLocation(place) ?? [])
             {
@@ -150,7 +158,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
                     placement = new(view!.priority ?? 0, widgetId, $"{view.height * RowIdFactor + view.numPerRow}", new(view.numPerRow, view.height, view.spacing));
                 }
                 placement ??= panel?.forcedNarrowLegacyLayout == true
-                    ? new(0, widgetId, "narrow", new(TilesInRow, (int)ShopProductWidget.Height, TileSpacing)) : new(0, widgetId, "wide", new(1, WideHeight, 0));
+                    ? new(0, widgetId, "narrow", new((int)(TilesInRow / scale), (int)(ShopProductWidget.Height * scale), TileSpacing)) : new(0, widgetId, "wide", new(1, WideHeight, 0));
                 placed.Add(new(product, FormatInstantiatedProductObjectId(product.TryGetProductId(), place), place, null, InstantiateProduct, placement));
             }
             if (placed.Count > 0) _products[place] = placed;

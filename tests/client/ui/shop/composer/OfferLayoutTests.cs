@@ -78,6 +78,15 @@ public sealed class OfferLayoutTests : IDisposable
     }
 
     /// <summary>Whoever asks right after a change gets the new state, and the screen is told once.</summary>
+    [Theory]
+    [InlineData("offer", "HomePopup")]
+    [InlineData("merchant", null)]
+    public void WhatWasMadeIsKnownByItsProductAndPlace(string product, string? place)
+    {
+        ProductViewsManager.ParseInstantiatedProductObjectId(place == null ? product : ProductViewsManager.FormatInstantiatedProductObjectId(product, place), out var foundProduct, out var foundPlace);
+        Assert.Equal((product, place), (foundProduct, foundPlace));
+    }
+
     [Fact]
     public void TheShopLooksAgainAfterEachChange()
     {

@@ -1,0 +1,74 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// Brings an offer to life for some seconds, in the place of its picture. Clips are made in code as all pictures are, and named like those of the news
+/// (<see cref="NewsPicture"/>): whoever is in them comes near, one after the other.
+/// </summary>
+public sealed class OfferVideo : Behaviour
+{
+    private const float Seconds = 6, Apart = 0.5f, Far = 0.55f, Near = 1.12f;
+
+    private static OfferVideo? currentlyActiveOfferVideo;
+
+    private string _offerId = "";
+    private Image? _videoImage;
+    private Tween? _playing;
+
+    /// <summary>Parts of the offer that are not seen meanwhile.</summary>
+    public List<SceneObject> HideWhilePlaying { get; } = [];
+    public Action? OnFinishVideo { get; set; }
+    public bool IsPlayingVideo => _videoImage != null;
+
+    public static bool CanPlayVideo(string offerId) => NewsPicture.IsDrawn(offerId);
+
+    public void Setup(string offerId) => _offerId = offerId;
+
+    /// <summary>Only one plays at a time.</summary>
+    public void PlayVideo(string offerId)
+    {
+        if (currentlyActiveOfferVideo != null) currentlyActiveOfferVideo.StopVideo();
+        (currentlyActiveOfferVideo, _offerId) = (this, offerId);
+        var size = RectTransform.Rect.Size;
+        var image = Shape.New<Image>("Video", "", this).Stretch();
+        if (!NewsPicture.Show(image, offerId, null, size.X, size.Y))
+        {
+            Destroy(image.SceneObject);
+            return;
+        }
+        _videoImage = image;
+        image.Transform.SiblingIndex = 0;
+        foreach (var part in HideWhilePlaying) part.SetActive(false);
+        var actors = image.GetInChildren<Image>().Where(it => it != image && it.Sprite != null).ToList();
+        _playing = Tween.Flow([
+            .. actors.Select((actor, i) => (i * Apart, Tween.To(actor, () => new Vector3(Far), it => actor.Transform.LocalScale = it, new Vector3(Near), Seconds - i * Apart, Ease.CubicOut))),
+            (0, Tween.Pause(Seconds)),
+        ]).OnDone(StopVideo);
+        SoundPlayer.Instance?.OnGeneralReward();
+    }
+
+    public void StopVideo()
+    {
+        if (currentlyActiveOfferVideo == this) currentlyActiveOfferVideo = null;
+        if (_videoImage == null) return;
+        _playing?.Destroy();
+        Destroy(_videoImage.SceneObject);
+        (_videoImage, _playing) = (null, null);
+        foreach (var part in HideWhilePlaying)
+            if (part != null) part.SetActive(true);
+        OnFinishVideo?.Invoke();
+    }
+
+    public void ToggleVideo()
+    {
+        if (IsPlayingVideo) StopVideo();
+        else if (CanPlayVideo(_offerId)) PlayVideo(_offerId);
+    }
+
+    public void Unload() => StopVideo();
+
+    protected override void OnDisabled() => Unload();
+}
