@@ -14,12 +14,17 @@ namespace KalnClient;
 /// <param name="Thing">What it is about, where that is nobody.</param>
 public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "")
 {
+    /// <summary>A picture that came with the news, and where it lies. It takes the place of the thing.</summary>
+    public (string File, string Folder)? Picture { get; init; }
+
     /// <param name="onTapped">In place of the usual.</param>
     public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
         var poster = Poster(
             Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
-        if (Thing != "") Parts.Thing(Thing, Rarity, poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure), Align.MiddleRight, -16, 22, height * 0.72f);
+        var figure = poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
+        if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height)) return poster;
+        if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
         return poster;
     }
 }
@@ -199,16 +204,22 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
     }
 
-    /// <summary>Their words come as they are to be read.</summary>
-    private IEnumerable<PointOfInterest> GetHeadlines() => !player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? [] : (player.NewsfeedManager.GetHeadlines() ?? []).Select(it =>
-    {
-        var entryId = (it.data as DoduvAdoHeadlineData)?.entryId;
-        var picture = entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName;
-        var hero = NewsPicture.GetHero(picture);
-        // There is no room for the sentence below the headline.
-        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null
-            ? "" : picture?.Split(':', '@') is ["thing", var thing, ..] ? thing : "scroll");
-    });
+    /// <summary>Those of the feed, and then those that came with the game.</summary>
+    private IEnumerable<PointOfInterest> GetHeadlines() => (player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? player.NewsfeedManager.GetHeadlines() ?? [] : []).AsEnumerable().Reverse()
+        .Concat(BuiltInHeadlines.All).Select(it =>
+        {
+            var entryId = (it.data as DoduvAdoHeadlineData)?.entryId;
+            var picture = entryId == null ? it.name : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName;
+            var hero = NewsPicture.GetHero(picture);
+            var thing = picture?.Split(':', '@') is ["thing", var name, ..] ? name : null;
+            return new PointOfInterest(Read(it.headline), Read(it.subheadline), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null ? "" : thing ?? "scroll")
+            {
+                Picture = hero == null && thing == null && picture != null && player.NewsfeedManager.GetBaseResourcesPath() is { } folder ? (picture, folder) : null,
+            };
+
+            // The words of posts come as they are to be read.
+            string Read(string? words) => it.category == HeadlineCategory.BuiltIn ? HudTexts.Get(words ?? "") : words ?? "";
+        });
 
     /// <summary>Whoever has tokens can have somebody new.</summary>
     private IEnumerable<PointOfInterest> GetPortal()

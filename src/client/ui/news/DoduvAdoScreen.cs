@@ -146,7 +146,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         else ViewCommandExecutor.OpenUrl(address);
     }
 
-    private static BlogPost ToPost(HeadlineDTO headline) => new() { title = headline.headline, description = headline.subheadline };
+    private static BlogPost ToPost(HeadlineDTO headline) => new() { title = headline.headline, description = headline.subheadline, mainImageFileName = headline.name };
 
     /// <summary>It is a term, and no page of its own.</summary>
     private static string? ReadHeadline(HeadlineDTO headline) => (headline.data as NewsItemData)?.body is { } body ? KalnLocalization.Translate(body) : null;

@@ -73,7 +73,8 @@ public sealed class HomeTests : IDisposable
         var middle = pages.RectTransform.OnScreen().Center;
         string Shown() => pages.SceneObject.GetInChildren<Button>().Single(it => Vector2.Distance(it.RectTransform.OnScreen().Center, middle) < 2).SceneObject.Name;
         List<string> seen = [Shown()];
-        foreach (var by in (float[])[-1, -1, -1, -1, 1])
+        var count = SceneObject.FindAll<PointOfInterestCarousel>().Single().Count;
+        foreach (var by in Enumerable.Repeat(-1f, count).Append(1))
         {
             for (var i = 0; i <= 6; i++)
             {
@@ -83,9 +84,9 @@ public sealed class HomeTests : IDisposable
             _world.Wait(1.5f);
             seen.Add(Shown());
         }
-        Assert.Equal((4, seen[0], seen[3], ScreenType.Home), (seen.Distinct().Count(), seen[4], seen[5], menus.navigation.GetCurrentScreen()));
+        Assert.Equal((count, seen[0], seen[count - 1], ScreenType.Home), (seen.Distinct().Count(), seen[count], seen[^1], menus.navigation.GetCurrentScreen()));
         _world.Wait(10);
-        Assert.NotEqual(seen[5], Shown());
+        Assert.NotEqual(seen[^1], Shown());
     }
 
     [Fact]
