@@ -62,10 +62,13 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
                 context.Show3D = show3D;
                 ShowSummoningSequence(context, isFromSummaryPopup: false);
             },
-            _ => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, model?.popupHeaderKey, MercyTextsOf(model)),
+            model == null ? ShowChances : anchor => new ShowDropChancesPopupCommand(menus).ExplainMercy(anchor, portalId),
             () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, token.ToConfigString()),
             model?.popupHeaderKey, context.IsSummon10 ? model?.summon10LongDescriptionKey : model?.longDescriptionKey, context.IsSummon10 ? model?.summon10BannerKey : model?.summon1BannerKey,
-            context.LiveEventId is { } id ? menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + menus.Player.SummoningPortalEventProgression.GetTimeLeft(id) : null);
+            context.LiveEventId is { } id ? menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + menus.Player.SummoningPortalEventProgression.GetTimeLeft(id) : null,
+            model, model == null ? null : ShowChances);
+
+        void ShowChances(SceneObject anchor) => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, model?.popupHeaderKey, MercyTextsOf(model));
     }
 
     internal static DropTablePopup.DropTablePopupMercyLocaOverrides? MercyTextsOf(SummoningPortalEventConfigModel? model) => model == null ? null : new(
@@ -192,11 +195,13 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
 
     private void ShowSummary(SummonPurchaseContext context, DetailedRewardResult rewards)
     {
+        var token = Products.GetSummonTokenType(context.PortalId);
+        if (!context.Cost.Exists(it => it.GetResourceType() == token)) Commands.ShowResourceBar(hidePlusIcons: true);
         SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D };
         // The price may be another one by now.
         PutSummoningPortalCosts(next);
         menus.summoningSummary.Get()!.Show(
-            rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(Products.GetSummonTokenType(context.PortalId)),
+            rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(token),
             () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
             context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);

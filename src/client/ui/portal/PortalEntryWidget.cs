@@ -38,8 +38,9 @@ public sealed class PortalEntryWidget : PoolableWidget
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
+        // As the tab of the shop counts them: also those that tokens of events pay for.
         ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10())
-            .Combine(ImprovementState.Green(HasExtra)));
+            .Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal1()).Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal10()).Combine(ImprovementState.Green(HasExtra)));
     }
 
     /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>

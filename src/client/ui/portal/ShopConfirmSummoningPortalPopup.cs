@@ -54,6 +54,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     /// <summary>Whoever taps twice on the way here has not read the price yet.</summary>
     private const float LockedSeconds = 0.4f;
+    private const float EventHeight = 250;
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
     private TextLabel _banner = null!, _mercy = null!;
@@ -63,7 +64,10 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private CostButton _cost = null!;
     private OnlineOfflineButton _start = null!;
     private Action<bool>? _onConfirm;
-    private Action<SceneObject>? _onInfo;
+    private Action<SceneObject>? _onInfo, _onChances;
+    private SceneObject _chances = null!, _eventPlace = null!;
+    private SummoningPortalEventWidget _event = null!;
+    private Button _without3d = null!;
     private Action? _onGetTokens;
     private string? _descriptionKey;
     private string _portalId = "";
@@ -73,12 +77,20 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
     /// <param name="titleKey">None for that of the portal, as the description.</param>
     /// <param name="openUntil">For the portal of an event, which takes the question with it.</param>
+    /// <param name="portalEvent">That event.</param>
+    /// <param name="onChancesTapped">Where the first button tells something else.</param>
     /// <param name="onConfirmCallback">Whether the player wants to see who comes, or only the list.</param>
     public void Show(
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
-        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null)
+        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null,
+        SummoningPortalEventConfigModel? portalEvent = null, Action<SceneObject>? onChancesTapped = null)
     {
-        (_portalId, _onConfirm, _onInfo, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onGetTokensClicked);
+        (_portalId, _onConfirm, _onInfo, _onChances, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onChancesTapped, onGetTokensClicked);
+        _eventPlace.SetActive(portalEvent != null);
+        _event.Show(portalEvent);
+        _chances.SetActive(onChancesTapped != null);
+        _without3d.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
+        _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
         _descriptionKey = descriptionKey;
         _blocks.Sprite = Art.ThingArt.Get("block", hasPortalDecoration ? "legendary" : "epic");
@@ -130,9 +142,15 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         if (Clock.RealNow >= _openFrom) _onConfirm?.Invoke(true);
     }
 
+    /// <summary>For developers who only want to know what comes.</summary>
+    public void HandleOnConfirmWithout3DTapped() => _onConfirm?.Invoke(false);
+
     protected override void Build()
     {
         _title = Text("", "title.center", Body);
+        _eventPlace = Shape.New<RectTransform>("EventPlace", "", Body).Size(Width - 80, EventHeight).SceneObject;
+        _event = SummoningPortalEventWidget.Create(_eventPlace, Menus, _ => { });
+        _event.RectTransform.SizeDelta = new(Width - 80, EventHeight);
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
         _blocks = Thing("block", "epic", place, Align.MiddleCenter, 0, 0, 340).Flow();
@@ -157,6 +175,8 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         var sounds = KalnClickablePreset.On(_cost, ButtonSoundType.Custom);
         (sounds.CustomOnClickSoundEvent, sounds.CustomOnDownSoundEvent) = (SoundPlayer.Instance?.soundSetup.summonSparkRare, SoundPlayer.Instance?.GetButtonSounds(ButtonSoundGlobalConfigType.General)?.DownSoundEvent);
         _cost.Breathe(0.012f);
+        _without3d = Act("Without 3D", "button", Body, HandleOnConfirmWithout3DTapped);
         At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);
+        _chances = At(Act("", "button.icon", Body, () => _onChances?.Invoke(_title.SceneObject), "search"), Align.UpperLeft, 114, -14, 88, 88).SceneObject;
     }
 }

@@ -60,12 +60,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     public void HandleOnMercySystemInfoButtonPressed(SceneObject anchor, string summoningPortalId, DropTablePopupMercyLocaOverrides? overrides)
     {
         if (GetMercySystemData(summoningPortalId) is not { } mercy) return;
-        (string, object?)[] parameters =
-        [
-            ("CHANCE_OF_HIT_IN_NEXT_DROP", Write(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
-            ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit),
-            ("CHANCE_OF_HIT_WITHOUT_MERCY", Write(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Write(mercy.ChanceOfHitAddedFromMercy)),
-        ];
+        var parameters = GetParameters(mercy);
         if (!mercy.IsMercySystemActive)
         {
             menus.TooltipManager.ShowDescription(
@@ -80,6 +75,20 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
                 ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Write(mercy.ChanceOfHitIncreaseFromNextMiss))));
         menus.TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
+
+    /// <summary>The rule alone, for the portal of an event.</summary>
+    public void ExplainMercy(SceneObject anchor, string summoningPortalId)
+    {
+        if (GetMercySystemData(summoningPortalId) is { } mercy)
+            menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => text.Show("UI/SpecialSummoningPortal_Tooltip_Description", GetParameters(mercy)));
+    }
+
+    private static (string, object?)[] GetParameters(MercySystemData mercy) =>
+    [
+        ("CHANCE_OF_HIT_IN_NEXT_DROP", Write(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
+        ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit),
+        ("CHANCE_OF_HIT_WITHOUT_MERCY", Write(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Write(mercy.ChanceOfHitAddedFromMercy)),
+    ];
 
     /// <returns>None where no number of misses helps.</returns>
     public MercySystemData? GetMercySystemData(string summoningPortalId)

@@ -200,6 +200,9 @@ public sealed class SummoningPortalScreen : PageScreen
             _events.Clear();
             _events.AddRange(now);
             if (now.Count > 0) _views = TabRow.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
+            var badges = Menus.Player.ImprovementCalculator;
+            _views?.Follow(0, () => badges.GetForSummoningPortal1().Combine(badges.GetForSummoningPortal10()));
+            for (var i = 1; i <= now.Count; i++) _views?.Follow(i, () => badges.GetForSpecialSummoningPortal1().Combine(badges.GetForSpecialSummoningPortal10()));
         }
         _viewsPlace.SceneObject.SetActive(now.Count > 0);
     }
