@@ -58,8 +58,8 @@ public static class Devices
     /// <summary>From 0 to 1; without effect where the system leaves it to the user.</summary>
     public static float Brightness { get => Now.Brightness; set => Now.Brightness = Math.Clamp(value, 0, 1); }
 
-    /// <summary>-1 when there is none.</summary>
-    public static float Battery => -1;
+    /// <summary>From 0 to 1; -1 when there is none, or nobody tells.</summary>
+    public static float Battery => int.TryParse(FirstLine("/sys/class/power_supply/BAT0/capacity", ""), out var percent) ? percent / 100f : -1;
     public static int MemoryMb { get; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     public static int Cores => Environment.ProcessorCount;
     public static string Model { get; } = FirstLine("/sys/devices/virtual/dmi/id/product_name", "") ?? "Desktop";
