@@ -131,6 +131,30 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         return true;
     }
 
+    // For developers
+
+    public void StartSandboxMatch(ISandboxBattleConfig sandboxConfig, Action<IMatchState> onFinished = null)
+    {
+        var globals = Globals.Get();
+        Loader.LoadBattle(new()
+        {
+            StartingGameMode = new SandboxGameModeSource(
+                sandboxConfig, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker) { OnFinished = onFinished },
+            OverrideMetaScene = KalnScene.KalnSandbox,
+        });
+    }
+
+    public void StartEndlessMatches(IEndlessBattleConfig endlessConfig)
+    {
+        var globals = Globals.Get();
+        KalnEndlessBattlesSceneMain.Open(new EndlessGameModeSource(
+            endlessConfig, StartEndlessMatches, globals.unitProgression, globals.gameViewsRoutineStarter, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, globals.logger,
+            new AutomaticBattleDataReporter(new BattleReportService())));
+    }
+
+    public void StartReplayMatch(Replay replay) => ReplayScene.Start(replay, ReplayStart.Steps, KalnScene.KalnReplays);
+    public void StartTrailerReplayMatch(Replay replay) => ReplayScene.Start(replay, ReplayStart.Trailer, KalnScene.KalnReplays);
+
     // Live matches
 
     public bool TryOpenLiveMatches()

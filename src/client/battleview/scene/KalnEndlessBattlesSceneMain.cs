@@ -14,7 +14,7 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     public void StartBattle(IEndlessBattleConfig configuration)
     {
         AutoBattlesContainer.Hide();
-        StartBattle(configuration, Universe, new AutomaticBattleDataReporter(new BattleReportService()));
+        Globals.Get()!.menuSystems.BattleMenus.StartEndlessMatches(configuration);
     }
 
     protected override void OnStarted()
@@ -25,15 +25,6 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
         AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool, globals.menuSystems.viewCommandExecutor, player.TreasureBeachProgression, player.WavesProgression);
         AutoBattlesContainer.Show(
             SandboxScreen.WhitelistedUnits, [.. SandboxScreen.AvailableBoards[GameMode.PvP].Concat(SandboxScreen.AvailableBoards[GameMode.Campaign]).DistinctBy(option => option.Board.BoardId)]);
-    }
-
-    /// <summary>Goes on when the scene with the choice is gone.</summary>
-    private static void StartBattle(IEndlessBattleConfig configuration, KalnUniverse universe, IBattleDataReporter reporter)
-    {
-        var globals = Globals.Get()!;
-        Open(new EndlessGameModeSource(
-            configuration, next => StartBattle(next, universe, reporter), globals.unitProgression, globals.gameViewsRoutineStarter, globals.gameConfigData.gameConfigDto!, universe, globals.logger,
-            reporter));
     }
 
     internal static void Open(IGameModeSource source)

@@ -23,14 +23,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
     {
         (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
         SandboxContainer.Hide();
-        var globals = Globals.Get()!;
-        Loader.LoadBattle(new()
-        {
-            StartingGameMode = new SandboxGameModeSource(
-                sandboxConfiguration, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker)
-            { OnFinished = state => _result = GetResult(state) },
-            OverrideMetaScene = KalnScene.KalnSandbox,
-        });
+        Globals.Get()!.menuSystems.BattleMenus.StartSandboxMatch(sandboxConfiguration, state => _result = GetResult(state));
     }
 
     protected override void OnStarted()

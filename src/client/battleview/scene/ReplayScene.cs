@@ -105,9 +105,6 @@ public sealed class KalnReplaySceneMain : Behaviour
 {
     public SandboxReplaysScreen ReplayContainer = null!;
 
-    public void StartDebugReplay(Replay replay) => ReplayScene.Start(replay, ReplayStart.Steps, KalnScene.KalnReplays);
-    public void StartTrailerReplay(Replay replay) => ReplayScene.Start(replay, ReplayStart.Trailer, KalnScene.KalnReplays);
-
     /// <returns>True: here battles of every mode can be watched.</returns>
     public bool StartUserReplay(Replay replay)
     {
@@ -126,8 +123,9 @@ public sealed class KalnReplaySceneMain : Behaviour
     protected override void OnStarted()
     {
         var globals = Globals.Get()!;
+        var battles = globals.menuSystems.BattleMenus;
         ReplayContainer.Init(globals.menuSystems);
-        ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
+        ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, battles.StartReplayMatch, StartUserReplay, battles.StartTrailerReplayMatch);
         ReplayContainer.Show();
     }
 }

@@ -26,13 +26,14 @@ public sealed class DebugPagesPanel : DebugPanel
 
 public sealed partial class ViewCommandExecutor
 {
-    public void ToSandboxBattles(bool isPlayerAction) => ToTools(KalnScene.KalnSandbox);
-    public void ToSandboxAutomated(bool isPlayerAction) => ToTools(KalnScene.KalnEndlessBattles);
-    public void ToSandboxReplays(bool isPlayerAction) => ToTools(KalnScene.KalnReplays);
-    public void ToSyncPvpSandbox(bool isPlayerAction) => ToTools(KalnScene.KalnSyncPvp);
+    public void ToSandboxBattles(bool isPlayerAction) => ToTools(KalnScene.KalnSandbox, Navigation.SaveSandboxAsLastOpenBattleTabScreen);
+    public void ToSandboxAutomated(bool isPlayerAction) => ToTools(KalnScene.KalnEndlessBattles, Navigation.SaveSandboxAutomatedAsLastOpenBattleTabScreen);
+    public void ToSandboxReplays(bool isPlayerAction) => ToTools(KalnScene.KalnReplays, Navigation.SaveSandboxReplaysAsLastOpenBattleTabScreen);
+    public void ToSyncPvpSandbox(bool isPlayerAction) => ToTools(KalnScene.KalnSyncPvp, Navigation.SaveSyncPvpSandboxAsLastOpenBattleTabScreen);
 
-    private void ToTools(KalnScene scene)
+    private void ToTools(KalnScene scene, Action remember)
     {
+        remember();
         menus.HideAllMenus();
         WayBack.Show();
         Loader.LoadTools(scene);
@@ -66,6 +67,8 @@ internal sealed class WayBack : Behaviour
     private void Leave()
     {
         Destroy(SceneObject);
+        // Otherwise the battle tab would lead nowhere else any more.
+        Globals.Get()!.menuSystems.navigation.SaveGameModesAsLastOpenBattleTabScreen();
         ReplayScene.HideForTrailer(Globals.Get()!.settings, isTrailer: false);
         if (View is not { } view) Loader.LoadMeta();
         else

@@ -18,10 +18,14 @@ public sealed partial class KalnNavigation
     public const string KALN_BATTLE_SCREEN_WAVES = "waves";
     public const string KALN_BATTLE_SCREEN_GUILD_BOSS = "guildboss";
     public const string KALN_BATTLE_SCREEN_TREASURE_BEACH = "treasurebeach";
+    public const string KALN_BATTLE_SCREEN_SAND_BOX = "sandbox";
+    public const string KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED = "sandbox_automated";
+    public const string KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS = "sandbox_replays";
     public const string KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT = "herorelease";
     public const string KALN_BATTLE_SCREEN_LEGENDARY_EVENT = "legendaryEvent";
     public const string KALN_BATTLE_SCREEN_SEASONAL_EVENT = "seasonalEvent";
     public const string KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT = "linearHeroEvent";
+    public const string KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX = "syncPvpSandbox";
     public const string KALN_BATTLE_SCREEN_SYNC_PVP_EVENT = "syncPvpEvent";
     public const string KALN_BATTLE_SCREEN_GUILD_WARS = "guildWars";
     public const string KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT = "machinesOfWarEvent";
@@ -49,6 +53,10 @@ public sealed partial class KalnNavigation
             case KALN_BATTLE_SCREEN_WAVES: ToWaves(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
             case KALN_BATTLE_SCREEN_GUILD_BOSS: ToGuildBoss(false); break;
             case KALN_BATTLE_SCREEN_TREASURE_BEACH: ToTreasureBeach(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
+            // Battles that begin there lead back there by themselves.
+            case KALN_BATTLE_SCREEN_SAND_BOX when !loadingMeta: menus.viewCommandExecutor.ToSandboxBattles(isPlayerAction); break;
+            case KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED when !loadingMeta: menus.viewCommandExecutor.ToSandboxAutomated(isPlayerAction); break;
+            case KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS when !loadingMeta: menus.viewCommandExecutor.ToSandboxReplays(isPlayerAction); break;
             case KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT: ToHeroReleaseEvent(false); break;
             case KALN_BATTLE_SCREEN_LEGENDARY_EVENT: ToLegendaryEvent(); break;
             case KALN_BATTLE_SCREEN_SEASONAL_EVENT: ShowSeasonalEventScreenAndHideOthers(); break;
@@ -103,6 +111,12 @@ public sealed partial class KalnNavigation
         if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _)) Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, ScreenType.SyncPvpEvent, null);
         else ToGameModes();
     }
+
+    // The tools of developers are scenes of their own.
+    public void SaveSandboxAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX);
+    public void SaveSandboxAutomatedAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED);
+    public void SaveSandboxReplaysAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS);
+    public void SaveSyncPvpSandboxAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX);
 
     // A tutorial chooses the page that comes next.
     public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);

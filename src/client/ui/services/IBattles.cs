@@ -25,6 +25,20 @@ public interface IBattles
     /// <returns>False for a battle that players cannot watch.</returns>
     bool StartUserReplayMatch(Replay replay);
 
+    // For developers: whatever runs gives way, and the end leads back to where they chose it.
+
+    /// <param name="onFinished">Told how the battle ended.</param>
+    void StartSandboxMatch(ISandboxBattleConfig sandboxConfig, Action<IMatchState>? onFinished = null);
+
+    /// <summary>One battle after the other, until somebody leaves.</summary>
+    void StartEndlessMatches(IEndlessBattleConfig endlessConfig);
+
+    /// <summary>Step by step.</summary>
+    void StartReplayMatch(Replay replay);
+
+    /// <summary>A tap goes on; nothing lies over the battle.</summary>
+    void StartTrailerReplayMatch(Replay replay);
+
     /// <summary>Connects the player with those who look for opponents.</summary>
     /// <returns>None where there are no matches.</returns>
     ISynchronousNetwork? ConnectLiveMatches();
