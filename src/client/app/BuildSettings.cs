@@ -56,6 +56,9 @@ public sealed class BuildSettings
     /// <summary>Testers find a button in the settings and in the pause of a battle that copies what a report needs.</summary>
     public bool showCopyDebugInfoButtonInSettings;
 
+    /// <summary>Testers read in the settings where their build comes from.</summary>
+    public bool showBuildInfoInSettings;
+
     /// <summary>A server is sent the logs when something goes wrong.</summary>
     public bool autoUploadLogs;
 

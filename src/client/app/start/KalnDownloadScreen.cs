@@ -49,6 +49,8 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         (ShouldCloseOnBackButtonTap, _downloadFinished, _autoMoveTipItems) = (false, false, false);
         foreach (var part in (ReadOnlySpan<SceneObject>)[_tipsContainer, _continueContainer, _restartContainer, _downloadContainer, _confirmContainer]) part.SetActive(false);
         _progressBar.Init(100);
+        // Many systems end downloads when they fall asleep.
+        Display.KeepAwake = true;
         AnimateShow();
         if (totalDownloadSize == 0)
         {
@@ -88,6 +90,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     public void ShowFinish()
     {
         (_downloadFinished, _isAutoContinueBlocked, _finishedFor) = (true, false, 0);
+        Display.KeepAwake = false;
         _downloadContainer.SetActive(false);
         _continueContainer.SetActive(!_forceRestart);
         _restartContainer.SetActive(_forceRestart);

@@ -78,6 +78,8 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         {
             menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
             (menus.StepAfterBattle, menus.AfterVictory) = (null, null);
+            menus.CampaignEventMap.ResetBeforeBattleData();
+            menus.MachinesOfWarMap.ResetBeforeBattleData();
             return;
         }
         Commands.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen);

@@ -39,7 +39,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         SeasonNotRunningContainer.SetActive(!result.IsSeasonStillRunning);
         SceneObject.SetActive(true);
         if (!result.IsSeasonStillRunning) return;
-        LoadingViewManager.SetLoadingState(true);
+        LoadingViewManager.SetLoadingState(true, showText: false);
         foreach (var group in (CanvasGroup[])[PvpPositionGroup, PositionChangeCanvasGroup, LeagueEmblemCanvasGroup]) group.Alpha = 0;
         KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, result.RatingChange);
         LeagueEmblem.Sprite = LeagueLook.EmblemOf(result.LeagueVisualId ?? "");

@@ -235,7 +235,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         if (!isEventStillRunning) return;
         PvpPositionGroup.SetActive(false);
         PositionChangeText.SceneObject.SetActive(false);
-        LoadingViewManager.SetLoadingState(true);
+        LoadingViewManager.SetLoadingState(true, showText: false);
         _ = ShowAnswerAsync(leaderboardUpdate, matchType, didWin, _shown);
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -27,7 +28,7 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugInput("What else, such as gold:50 or the name of an item", () => _wanted, text => _wanted = text),
         new DebugButton("Give it", () => Give(_wanted)), new DebugButton("Take it", () => Take(_wanted)) { Note = "Resources and upgrades." },
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
-        new DebugButton("No energy", () => Do(() => Menus.Player.staminaProgression.Cheat_ChangeStamina(-Menus.Player.staminaProgression.GetCurrentAmount()))),
+        new DebugButton("No energy", () => Do(() => Menus.viewCommandExecutor.Cheat_SetStamina(GameMode.Campaign, -Menus.Player.staminaProgression.GetCurrentAmount()))),
         new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),
         new DebugHeading("Summons without a hero"),
         .. Counters.Select(it => new DebugNumber(it, 0, MostMisses, () => Menus.Player.LootProgression.GetMercyMisses(it), misses => Do(() => Menus.Player.LootProgression.CheatSetMercyState(it, misses)))),
@@ -49,8 +50,8 @@ public sealed class DebugGoodsPanel : DebugPanel
             var parts = one.Split(':');
             var amount = parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : 1;
             var reward = Menus.Player.LootProgression.GetReward(parts[0], amount);
-            if (reward.Type == RewardType.Upgrade) Menus.Player.UpgradeProgression.CheatAddUpgrade(parts[0], -amount);
-            else if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Menus.Player.resourceProgression.Cheat_UpdateResourceAmount(category, reward.Id!, Menus.Player.resourceProgression.GetResourceAmount(category, reward.Id!) - amount);
+            if (reward.Type == RewardType.Upgrade) Menus.viewCommandExecutor.Cheat_AddUpgrade(parts[0], -amount);
+            else if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Menus.viewCommandExecutor.Cheat_AddResource(category, reward.Id!, -amount);
             else
             {
                 Menus.messagePopup.Get()!.Show($"'{parts[0]}' is nothing that can be taken.");

@@ -35,7 +35,7 @@ public sealed class DebugModesPanel : DebugPanel
         .. Waves.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the battle", () => Do(() =>
         {
             var (tier, battle) = Find(track.tiers.ConvertAll(it => it.battles?.Count ?? 0));
-            Waves.CheatToState(index, tier, battle);
+            Menus.viewCommandExecutor.CheatWavesState(index, tier, battle);
         }))),
         new DebugButton("Next level", () => Do(() =>
         {
@@ -61,12 +61,12 @@ public sealed class DebugModesPanel : DebugPanel
         .. Beach.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the battle", () => Do(() =>
         {
             var (tier, battle) = Find(track.tiers.ConvertAll(it => it.battles?.Count ?? 0));
-            Beach.CheatToState(index, tier, battle, 0);
+            Menus.viewCommandExecutor.CheatTreasureBeachState(index, tier, battle);
         }))),
         .. Beach.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the last blow", () => Do(() =>
         {
             var (tier, battle) = (Beach.GetCurrentTier(index).Index, Beach.GetCurrentBattle(index).Index);
-            if (Beach.GetBattleConfig(index, tier, battle) is { } config) Beach.CheatToState(index, tier, battle, config.damageToNextEncounter - 1);
+            if (Beach.GetBattleConfig(index, tier, battle) is { } config) Menus.viewCommandExecutor.CheatTreasureBeachDamageDealt(index, config.damageToNextEncounter - 1);
         }))),
         new DebugButton("Fill the tokens", () => Do(Beach.GetBattleTokenProgression().Cheat_RefillStamina)),
     ];
@@ -97,7 +97,7 @@ public sealed class DebugModesPanel : DebugPanel
             return battles.Count == 0 ? [] :
             [
                 new DebugHeading("The hero's road"),
-                new DebugButton("The road to the battle", () => Do(() => Player.LinearHeroEventProgression.CheatToState(battles[Math.Min(_battle, battles.Count) - 1].GetEncounterId()))),
+                new DebugButton("The road to the battle", () => Do(() => Menus.viewCommandExecutor.CheatLinearHeroEventState(battles[Math.Min(_battle, battles.Count) - 1].GetEncounterId()))),
                 new DebugButton("Fill the road's tokens", () => Do(Player.LinearHeroEventProgression.GetBattleTokenProgression().Cheat_RefillStamina)),
             ];
         }

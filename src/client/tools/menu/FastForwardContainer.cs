@@ -37,6 +37,11 @@ public sealed class FastForwardContainer : DebugPanel
                     Local.Reset(error => End(error, () => Forward([to])));
                 }) { Question = "Do you want to reset all your progress, and fast-forward then?", IsDangerous = true },
                 new DebugButton("All campaigns to their last level", FastForwardToLastBattleInAllCampaigns),
+                .. Chosen.IsLocked() ? [new DebugButton("Open the campaign", () =>
+                {
+                    Menus.viewCommandExecutor.CheatCampaignUnlock(Chosen.CampaignType, Chosen.CampaignId);
+                    Menus.Refresh();
+                })] : Array.Empty<DebugElement>(),
             ];
         }
     }

@@ -63,6 +63,7 @@ public sealed class GameOptionMenu : AOptionMenu
             DebugWidget.Get<SetLanguageTextmeshProDropdown>(Menus).Show(isOn);
         }),
         Option("Try memory on all pages", "Collects and makes garbage", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
+        new DebugToggle("Log what lays out the shop", () => UiComposerCommandDebug.Enabled, isOn => UiComposerCommandDebug.Enabled = isOn) { Note = "Each command tells what it did" },
         new DebugToggle("Log pooled widgets", () => Pool.EnableLog, isOn => Pool.EnableLog = isOn) { Note = "Each time one is taken or comes back" },
         new DebugToggle("No pooled widgets", () => Pool.IsDisabled, isOn => Pool.IsDisabled = isOn) { Note = "Each is made anew: tells whether a fault comes from an old one" },
         Option("Wait between scenes", "A second in which nothing of either is in memory", FeatureToggle.SnapshotWindowInLoader),

@@ -48,7 +48,7 @@ public sealed class CampaignScreenPage : MenuPage
         }),
         ("Elite", menus =>
         {
-            menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First().CHEAT_UnlockCampaign();
+            menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Elite, menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Keys.First());
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Elite);
         }),
         (Mirror, menus =>

@@ -55,7 +55,8 @@ public sealed class KalnGameModes : PageScreen
             return true;
         };
     }
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } =
+        [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player, LocalCampaign? campaign) => (_player, _campaign) = (player, campaign);
 

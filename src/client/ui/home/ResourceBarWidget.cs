@@ -47,9 +47,12 @@ public sealed class ResourceBarWidget : PoolableWidget
         set
         {
             field = value;
-            _more.SceneObject.SetActive(value != null);
+            ShowPlus(true);
         }
     }
+
+    /// <summary>Never without a way to more.</summary>
+    public void ShowPlus(bool isShown) => _more.SceneObject.SetActive(isShown && OnPlusTapped != null);
 
     /// <summary>Stands behind the amount; nothing while there is nothing to wait for.</summary>
     public string Timer
@@ -134,6 +137,13 @@ public sealed class ResourceBarWidget : PoolableWidget
         var particles = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform);
         particles.Particles.Color = (color, color);
         particles.Show(picture, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, _ => gain.Start = Math.Min(gain.Start, Clock.RealNow), Theme.Color("gold"));
+    }
+
+    /// <summary>In the world of the counter, for gains that come from somewhere on the screen.</summary>
+    public Vector3 PlaceOf(Vector2 screenPosition)
+    {
+        var canvas = this.GetInParents<Canvas>(inactive: true)!;
+        return canvas.Transform.ToWorld(new((screenPosition - Display.Size / 2) / canvas.ScaleFactor, 0));
     }
 
     /// <summary>What the player is about to pay or to get, beside what there is.</summary>

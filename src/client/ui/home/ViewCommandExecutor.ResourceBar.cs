@@ -7,11 +7,12 @@ public sealed partial class ViewCommandExecutor
 {
     private ResourcesBar ResourcesBar => menus.resourcesBar.Get()!;
 
-    public void ShowResourceBar(bool hidePlusIcons) => ResourcesBar.Show();
+    public void ShowResourceBar(bool hidePlusIcons) => ResourcesBar.Show(hidePlusIcons);
     public void HideResourceBar() => ResourcesBar.Hide();
     public bool IsResourceBarHidden() => ResourcesBar.IsHidden();
     public void EnableResourceBarInteraction() => ResourcesBar.EnableInteraction();
     public void DisableResourceBarInteraction() => ResourcesBar.DisableInteraction();
+    public void ShowResourceBarDust(Action? dustPlusTappedCallback) => ResourcesBar.ShowDust(dustPlusTappedCallback);
     public void ShowResourceBarUnitResetTokens() => ResourcesBar.ShowUnitResetTokens();
     public void ShowResourceBarItemAscensionResource(ItemRarity rarity) => ResourcesBar.ShowItemAscensionResource(rarity);
 

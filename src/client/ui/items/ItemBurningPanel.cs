@@ -104,7 +104,7 @@ internal sealed class ItemBurningPanel : AItemPanel
 
     private void OnBurnButtonPressed()
     {
-        if (_selected.Count > 0) _menus.viewCommandExecutor.BurnItemsWithConfirmation(new(_selected), _source, null, _popup.HandleOnItemsDusted);
+        if (_selected.Count > 0) _menus.viewCommandExecutor.BurnItemsWithConfirmation(new(_selected), _source, null, _popup.HandleOnItemsDusted, _popup.Dust);
         else _menus.FlyoutManager.ShowGenericMessage("UI/ItemBurning_ChooseFirst", _burnButton.SceneObject);
     }
 

@@ -115,6 +115,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _info.SceneObject.SetActive(explanation != null);
     }
 
+    internal ResourceBarWidget Dust => _dust;
+
     /// <summary>What the player is about to get, beside what there is.</summary>
     internal void ShowActionAmounts(int dust, int gold)
     {

@@ -63,10 +63,12 @@ public sealed partial class ViewCommandExecutor
         {
             // The gains fly out of the fire.
             ManualResourceAnimationTrigger?[] gains = [QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, dust), QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, gold)];
+            dustWidget?.HideAmount(dust);
             progression.DestroyItemsForDust(items, source);
             menus.Refresh();
             onBurned?.Invoke();
             foreach (var gain in gains) gain?.Execute(new(popup.ParticleEmitterPosition, 0));
+            dustWidget?.AnimateAmount(dust, dustWidget.PlaceOf(popup.ParticleEmitterPosition));
         });
     }
 

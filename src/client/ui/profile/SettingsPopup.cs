@@ -67,7 +67,7 @@ public sealed class SettingsPopup : PanelPopup
             else ViewCommandExecutor.ShowPlayerReferralPopup();
         }).SceneObject;
         _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
-        _facebook = Link("people", "UI/News_Page", ViewCommandExecutor.OpenFacebook).SceneObject;
+        _facebook = Link("people", "UI/News_Page", () => ViewCommandExecutor.ShowMessagePopup("UI/Settings_ConfirmUrl_Facebook", ViewCommandExecutor.OpenFacebook, showCancel: true)).SceneObject;
         Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
 
         var account = Stack(Body, 12);
@@ -143,7 +143,9 @@ public sealed class SettingsPopup : PanelPopup
             _connect.Show();
         }
         _userId = hasAccount ? services!.GetUserId() : "";
-        if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
-        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", _userId));
+        var version = build.VersionWithVersionCode;
+        if (BuildSettings.Current.showBuildInfoInSettings && build.origin is { Commit.Length: > 0 } origin) version += $"\n{origin.Branch} {origin.Commit}";
+        if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", version));
+        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId));
     }
 }

@@ -20,6 +20,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
     private Action<PopupResult>? _onPlayBattleTapped;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<EnemyWidget> _enemies = null!;
+    private Image _noMachine = null!;
     private WidgetList<RewardWidget> _event = null!;
     private TextLabel _name = null!, _rating = null!, _position = null!, _gain = null!, _loss = null!;
     private SceneObject _eventGroup = null!;
@@ -48,6 +49,8 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, -pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemyMachineOfWar == null ? enemies : [.. enemies, enemyMachineOfWar]) _enemies.Add().Show(enemy, isAlly: false);
+        _noMachine.SceneObject.SetActive(enemyMachineOfWar == null && Menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        _noMachine.Transform.SiblingIndex = _noMachine.Transform.Parent!.ChildCount - 1;
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", maxAmountOfUnitsToBring));
         var hasEvent = possibleEventRewards.Count > 0 && Menus.Player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out _);
         _eventGroup.SetActive(hasEvent);
@@ -90,7 +93,11 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
             title.Show("UI/BattlePreviewPopup_EnemyPower_TooltipTitle");
             text.Show("UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
         }));
-        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
+        var enemies = Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20);
+        _enemies = new(this, enemies, FaceSize, FaceSize + 26);
+        _noMachine = Shape.New<Image>("NoMachine", "well", enemies).Size(FaceSize, FaceSize + 26);
+        Sign("truck", "muted", _noMachine, Align.MiddleCenter, 0, 0, FaceSize * 0.5f);
+        _noMachine.Explain("UI/MoW_Empty_Tooltip_Title", "UI/MoW_Empty_Tooltip_Description");
         var stake = Row(Body, 24);
         stake.Tell(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, (title, text) =>
         {

@@ -33,6 +33,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose, wasOpenedFromNewsfeed);
     public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose, wasOpenedFromNewsfeed);
+    public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
     public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
     public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offerProduct, false), false, onClose);
 

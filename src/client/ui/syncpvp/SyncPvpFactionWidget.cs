@@ -10,9 +10,9 @@ namespace KalnClient;
 public sealed class SyncPvpFactionWidget : PoolableWidget
 {
     /// <param name="UnownedUnits">Those who are lent.</param>
-    /// <param name="ExtraScore">More points for a victory.</param>
+    /// <param name="ExtraScore">More points for a victory; none where there is nothing to win.</param>
     /// <param name="OnClicked">Chooses it.</param>
-    public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int ExtraScore, ExtraSummonsViewData ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
+    public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int? ExtraScore, ExtraSummonsViewData ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
     {
         public Action<ViewData> OnClicked { get; init; }
     }
@@ -25,7 +25,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 
     private ViewData _lastData;
     private Localize _name;
-    private Image _sign;
+    private Image _sign, _banner, _edge;
     private TextLabel _score, _summons, _lent;
     private RectTransform _units;
     private bool _isSelected;
@@ -38,9 +38,11 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _lastData = data;
         SceneObject.Name = data.FactionId;
         _name.Show(data.NameTerm);
+        var colors = KalnVisuals.FactionColor(data.FactionId);
         _sign.Sprite = KalnVisuals.FactionSprite(data.FactionId);
+        (_banner.Color, _edge.Color) = (colors.Primary with { A = _banner.Color.A }, colors.Secondary with { A = _edge.Color.A });
         Tell(_score, data.ExtraScore, data.ScoreTooltip);
-        Tell(_summons, data.ExtraSummons?.Amount ?? 0, data.ExtraSummons?.Explain);
+        Tell(_summons, data.ExtraSummons?.Amount, data.ExtraSummons?.Explain);
         _lent.Transform.Parent!.SceneObject.SetActive(data.UnownedUnits.Count > 0);
         _lent.Text = Numbers.Write(data.UnownedUnits.Count);
         foreach (var (i, unit) in data.Units.Index())
@@ -53,12 +55,12 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         }
         SetSelected(isSelected);
 
-        static void Tell(TextLabel label, int amount, ShowTitleDescriptionCallback explain)
+        static void Tell(TextLabel label, int? amount, ShowTitleDescriptionCallback explain)
         {
             var badge = (Component)label.Transform.Parent!;
-            badge.SceneObject.SetActive(amount > 0);
-            if (amount <= 0) return;
-            label.Text = $"+{Numbers.Write(amount)}";
+            badge.SceneObject.SetActive(amount != null);
+            if (amount is not { } number) return;
+            label.Text = $"+{Numbers.Write(number)}";
             badge.Explain(explain);
         }
     }
@@ -80,6 +82,9 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     {
         var column = this.AsStack(8, "line");
         column.Padding = new(16, 16, 12, 12);
+        // In the colours of the faction, behind its name.
+        _banner = Ground("white/30", 0);
+        _edge = Ground("white/80", 76);
         var head = Row(this, 12);
         _sign = Sign("flag", "white", head, 52);
         _name = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
@@ -89,6 +94,16 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         ((Component)_lent.Transform.Parent!).Explain(rows => rows.AddDescription(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Info));
         _units = Shape.New<RectTransform>("Units", "", this).Size(0, HeroWidgetView.Height * Scale);
         this.Tap(HandleOnClick);
+
+        Image Ground(string color, float above)
+        {
+            var ground = Shape.New<Image>("Colour", "", this);
+            ground.SceneObject.Add<LayoutElement>().Ignore = true;
+            (ground.Sprite, ground.Color, ground.RaycastTarget) = (Sprite.White, Theme.Color(color), false);
+            (ground.RectTransform.AnchorMin, ground.RectTransform.AnchorMax) = (new(0, 1), new(1, 1));
+            (ground.RectTransform.OffsetMin, ground.RectTransform.OffsetMax) = (new(6, -80), new(-6, -6 - above));
+            return ground;
+        }
 
         TextLabel Badge(string sign)
         {

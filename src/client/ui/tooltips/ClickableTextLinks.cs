@@ -75,8 +75,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
             return;
         }
         var (type, argument) = Read(_text.Links[index].Id);
+        if (type == ClickableTextType.url || Tell(index, tooltips)) PlayClickSound();
         if (type == ClickableTextType.url) Follow(Enum.TryParse(argument, out UrlTarget target) ? new ActiveBuildSettings().GetUrl(target) : argument);
-        else if (Tell(index, tooltips)) SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
     }
 
     private void TellWordBelowPointer()
@@ -98,6 +98,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     }
 
     protected override void Fill(QuadList q) { }
+
+    private static void PlayClickSound() => SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
 
     /// <summary>Also reads what was written with typographic quotes.</summary>
     internal static (ClickableTextType Type, string Argument) Read(string link)

@@ -73,7 +73,9 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     {
         var it = widget.Get<OfferSeenTracker>() ?? widget.SceneObject.Add<OfferSeenTracker>();
         it.ResetState();
-        (it._product, it._displayLocation, it._menus) = (product, displayLocation, menus);
+        // What cannot be bought now is no offer to anybody.
+        var isOffered = product.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsPurchasable;
+        (it._product, it._displayLocation, it._menus) = (isOffered ? product : null, displayLocation, menus);
         menus.BackButtonManager?.AddListener(it);
     }
 
@@ -91,7 +93,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     protected override void TrackThatElementWasSeen()
     {
-        if (Screen is Component screen && !(screen.Get<Told>() ?? screen.SceneObject.Add<Told>()).Products.Add($"{_product?.TryGetProductId()}@{_displayLocation}")) return;
+        if (_product == null || Screen is Component screen && !(screen.Get<Told>() ?? screen.SceneObject.Add<Told>()).Products.Add($"{_product.TryGetProductId()}@{_displayLocation}")) return;
         var products = _menus!.Player.productsProgression;
         var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
         var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));

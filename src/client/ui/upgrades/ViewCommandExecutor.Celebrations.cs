@@ -27,17 +27,15 @@ public sealed partial class ViewCommandExecutor
         if (checkForDraftRewards) ShowIfNeededPendingDrafts(showMessageFirst: false, ShowHeroes);
         else ShowHeroes();
 
-        void ShowHeroes()
-        {
-            if (menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence()) postAction?.Invoke();
-            else ShowIfNeededUnlockedUnitScreen(postAction, filterByResourceCategory, checkForCampaignUnlock);
-        }
+        void ShowHeroes() => ShowIfNeededUnlockedUnitScreen(postAction, filterByResourceCategory, checkForCampaignUnlock);
     }
 
     public void ShowIfNeededUnlockedUnitScreen(Action? postAction, ResourceCategory? filterByResourceCategory, bool checkForCampaignUnlock)
     {
-        var waiting = menus.Player.UnitProgression.GetUnlockableUnits(filterByResourceCategory);
-        Queue<ShowUnlockUnitScreenCommand.UnitInfo> units = new(waiting.Select(unit => new ShowUnlockUnitScreenCommand.UnitInfo { Unit = unit }));
+        // The maps of events have something to show first.
+        var isTooEarly = menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence() || menus.CampaignEventMap.ShouldSkipUnitUnlockSequence();
+        Queue<ShowUnlockUnitScreenCommand.UnitInfo> units = new(
+            isTooEarly ? [] : menus.Player.UnitProgression.GetUnlockableUnits(filterByResourceCategory).Select(unit => new ShowUnlockUnitScreenCommand.UnitInfo { Unit = unit }));
         if (units.Count > 0) ShowUnlockUnitScreen(units, postAction, checkForCampaignUnlock);
         else if (checkForCampaignUnlock) ShowCampaignUnlockedPopupIfNecessary(postAction);
         else postAction?.Invoke();

@@ -51,6 +51,7 @@ public sealed partial class ViewCommandExecutor
                 ShowUnitResetSuccessPopup();
                 menus.heroProgressionInfo.Try(popup => popup.AnimateHide());
                 menus.Refresh();
+                Self.RefreshHDS();
                 onConfirmAction?.Invoke();
             }
         }

@@ -60,6 +60,7 @@ public sealed partial class ViewCommandExecutor
     public void GoToShopFromFindUpgradePopup(ShopProduct shopProduct) => ToStore(false, new(Product: shopProduct), Upgrades);
     public void GoToShopFromWhereToFindResourcePopup() => ToStore(true, new(MerchantPlace), Resources);
     public void GoToShopFromWhereToFindResourcePopup(ShopProduct shopProduct) => ToStore(false, new(Product: shopProduct), Resources);
+    public void GoToShopFromWhereToFindGoldPopup() => ToStore(true, new("gold"), Resources);
     public void GoToSummoningPortalFromFindUpgradePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Upgrades);
     public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
     public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
@@ -78,6 +79,7 @@ public sealed partial class ViewCommandExecutor
     // Other modes
 
     public void GoToWavesGameModeFromWhereToFindResourcePopup(int? trackIndex) => ToWaves(true, Resources, trackIndex);
+    public void GoToTreasureBeachGameModeFromWhereToFindResourcePopup() => ToTreasureBeach(true, DidNotComeFromWhereToFind, null);
     public void GoToGuildBossGameModeFromWhereToFindResourcePopup(bool forceShowLeaderboardTab) => ToGuildBoss(true, forceShowLeaderboardTab);
     public void GoToPvpGameModeFromWhereToFindResourcePopup() => ToPvp(true, false);
     public void GoToPvpGameModeLeaderboardsFromWhereToFindResourcePopup() => ToPvp(true, true);

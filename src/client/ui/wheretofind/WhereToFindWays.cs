@@ -31,7 +31,7 @@ internal static class WhereToFindWays
         WhereToFind_CampaignEventCrate => () => commands.ToCampaignEvent(false),
         WhereToFind_WavesProgressChestReward_Data => () => commands.GoToWavesGameModeFromWhereToFindResourcePopup(),
         WhereToFind_WavesLocation_Data it => () => commands.GoToWavesGameModeFromWhereToFindResourcePopup(it.TrackIndex),
-        WhereToFind_TreasureBeachGeneralRewardLocation_Data => () => commands.ToTreasureBeach(true),
+        WhereToFind_TreasureBeachGeneralRewardLocation_Data => commands.GoToTreasureBeachGameModeFromWhereToFindResourcePopup,
         WhereToFind_TreasureBeachLocation_Data it => () => commands.ToTreasureBeach(true, WhereToFindSource.DidNotComeFromWhereToFind, it.TrackIndex),
         WhereToFind_GenericLocation_Data it => () => commands.ToDeepLink(it.OnGoToLink!),
         WhereToFind_MachineOfWarEvent_Location_Data => () => commands.ToMachinesOfWarEvent(true),

@@ -77,7 +77,7 @@ public sealed class LoadingViewManager : Behaviour
     public void SetLoadingState(bool showAnimation, string? loadingTextTerm = null, bool showRetryButton = false, bool immediately = false, bool? showText = null)
     {
         (IsLoading, _loadingTextTerm, _shouldShowLoadingDelayed, _timeSinceLoadingStarted) = (showAnimation, loadingTextTerm, showAnimation && !immediately, 0);
-        _showText = showText ?? loadingTextTerm != null;
+        _showText = showText ?? (showAnimation || loadingTextTerm != null);
         if (_shouldShowLoadingDelayed) Show(false, false, false);
         else Show(showAnimation, _showText, showRetryButton);
     }

@@ -57,5 +57,8 @@ public sealed class DeepLinkTests : IDisposable
         menus.viewCommandExecutor.ToDeepLinks(ViewCommandExecutor.DeepLink_ShowOffer, offer);
         _world.Wait(0.5f);
         Assert.Equal(offer.offerProductId, SceneObject.FindAll<BremTemplateOfferWidget>().Single(it => it.GetInParents<InterstitialPopup>() != null).CurrentOfferProduct.offerProductId);
+        menus.viewCommandExecutor.HideInterstitialPopup();
+        _world.Wait();
+        Assert.True(menus.interstitialPopup.Get()!.IsHidden());
     }
 }

@@ -80,7 +80,11 @@ public sealed class ShopScreenTests : IDisposable
         _world.Wait();
         _world.Tap("UI/Button_OK");
         Assert.True(menus.notEnoughResourcesPopup.Get()!.IsHidden());
-        var gold = Tile(it => it.TryGetReward()?.IsResourceReward(ResourceType.gold) == true && it is RegularShopProduct);
+        Assert.InRange(Gold().RectTransform.OnScreen().Center.Y, 90, 640);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.GoToShopFromWhereToFindGoldPopup();
+        _world.Wait();
+        var gold = Gold();
         Assert.InRange(gold.RectTransform.OnScreen().Center.Y, 90, 640);
 
         // What costs gems has no answer in the shop but how to earn them.
@@ -90,6 +94,8 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(0, Has(menus, ResourceType.gold));
         _world.Tap("UI/Button_OK");
         Assert.InRange(SceneObject.FindAll<GemSourcesWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center.Y, 90, 640);
+
+        static ShopProductWidget Gold() => Tile(it => it.TryGetReward()?.IsResourceReward(ResourceType.gold) == true && it is RegularShopProduct);
     }
 
     [Fact]

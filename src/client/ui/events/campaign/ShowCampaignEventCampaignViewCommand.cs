@@ -24,6 +24,9 @@ public sealed class ShowCampaignEventCampaignViewCommand
     public BeforeBattleData? GetBeforeBattleData() => _beforeBattleData;
     public void ResetBeforeBattleData() => _beforeBattleData = null;
 
+    /// <summary>The map celebrates new heroes itself, once it has shown how they were won.</summary>
+    public bool ShouldSkipUnitUnlockSequence() => _beforeBattleData != null;
+
     /// <summary>Those that the battle has opened.</summary>
     /// <param name="battles">As they are now.</param>
     public static List<CampaignEventBattleData> GetBattlesUnlocked(BeforeBattleData before, Dictionary<string, CampaignEventBattleData> battles)
