@@ -1,4 +1,6 @@
 using System.Text.RegularExpressions;
+using Art;
+using Engine;
 using KalnMeta;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -39,6 +41,7 @@ public sealed partial class ContentCommand : Command
         catch (Exception e) when (e is not OutOfMemoryException) { }
         var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
+        CheckLooks(content);
         foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);
         var units = content.Config.units;
         Console.WriteLine($"{units.lineup.Count} heroes, {units.npc.Count} enemies, {units.abilities.Count} abilities, {content.Boards.Count} boards; read in {time.TotalMilliseconds:0} ms");
@@ -52,6 +55,16 @@ public sealed partial class ContentCommand : Command
         }
         if (Task == "power") TellPower(content);
         return 0;
+    }
+
+    /// <summary>The pictures belong to the client, which alone knows what there is.</summary>
+    internal static void CheckLooks(WrittenContent content)
+    {
+        // What cannot be read hides too much.
+        if (content.Files.Findings.Count > 0) return;
+        using World world = new(new(540, 960));
+        var units = content.Files.Game["units"]!;
+        Looks.Check(content.Config.units, (path, fault) => content.Files.Report(units.SelectToken(path) ?? units, fault));
     }
 
     static int TellFaultsOf(string document)

@@ -1,3 +1,4 @@
+using Art;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -10,11 +11,22 @@ public sealed class ContentTests
     {
         var content = WrittenContent.Load(folder);
         ContentCheck.Run(content);
+        ContentCommand.CheckLooks(content);
         return content.Files.Findings.Select(finding => finding.ToString());
     }
 
     [Fact]
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
+
+    [Fact]
+    public void RulesFromBeforeThereWereLooksChangeNoPicture()
+    {
+        var older = GameContent.Load(Folders.Content).Config.units;
+        (older.effects, older.traits) = (null, null);
+        foreach (var ability in older.abilities.Values) ability.look = null;
+        Looks.Know(older);
+        Assert.Equal(("shell", Oddity.SpiderLegs), (Looks.Of("HellfireShells").Thing, Looks.OfUnit("vharrBossVanthrask").Oddity));
+    }
 
     [Fact]
     public void EveryTextIsTranslated() => Assert.Empty(ContentCommand.FindUntranslated());
@@ -47,6 +59,10 @@ public sealed class ContentTests
                 ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
+                ("game/abilities/active.json", "\"thing\": \"shell\"", "\"thing\": \"shel\"", "units.abilities.HellfireShells.look.thing: there is no 'shel'"),
+                ("game/abilities/active.json", "\"icon\": \"rocket\"", "\"sound\": \"fire\"", "units.abilities.HellfireShells: it has no look"),
+                ("game/abilities/effects.json", "\"of\": \"HawkEye\"", "\"of\": \"HawkEy\"", "units.effects.HawkEye_ExtraRange.of: there is no ability 'HawkEy'"),
+                ("game/units/heroes/Sarmanites.json", "\"Fists\"", "\"Fist\"", "units.lineup.sarmaMarrec.look.weapon: there is no Weapon 'Fist'"),
                 ("game/abilities/passive.json", "\"unitToSpawn\": \"azvarNpc6Horror\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"",
                     "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
                 ("game/loot.json", "\"counterName\": \"portal\", \"threshold\": 5", "\"counterName\": \"portal\", \"threshold\": 0",

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -78,6 +79,7 @@ public sealed partial class Globals : IGameConfigReload
     private void TakeValues(GameContent content)
     {
         gameConfigData.Take(content.Config);
+        Looks.Know(content.Config.units);
         globalConfigData.Take(content.Global);
         globalValues = content.Config.globalValues;
         MadeUpPlayers = content.Server.players;

@@ -15,13 +15,14 @@ namespace Art;
 public static class FieldFiller
 {
     /// <summary>A field to be filled, and the element of the ability that it belongs to.</summary>
+    /// <param name="Sound">What the ability sounds like, if not like its element.</param>
     /// <param name="Stays">The kind of an effect that lasts until somebody removes it, by the field's name; none for those that end by themselves.</param>
-    public readonly record struct Place(string Class, string Field, Element Element, Func<string, string?>? Stays = null)
+    public readonly record struct Place(string Class, string Field, Element Element, string? Sound = null, Func<string, string?>? Stays = null)
     {
         internal string? Lasting => Stays?.Invoke(Field);
 
-        /// <summary>The words of the field speak before those of its class.</summary>
-        public Element Own => EffectArt.ElementOf(Field, EffectArt.ElementOf(Class, Element));
+        /// <summary>The words of the field speak before the ability.</summary>
+        public Element Own => EffectArt.ElementOf(Field, Element);
     }
 
     const float ShortTime = 0.3f, LastingSize = 0.7f;
@@ -60,7 +61,7 @@ public static class FieldFiller
     });
 
     /// <summary>Only fields that are marked and not set yet. What may be left out stays so.</summary>
-    public static void Fill(object visuals, Element element, Func<string, string?>? stays = null) => Fill(visuals, new(visuals.GetType().Name, "", element, stays), 0);
+    public static void Fill(object visuals, Element element, string? sound = null, Func<string, string?>? stays = null) => Fill(visuals, new(visuals.GetType().Name, "", element, sound, stays), 0);
 
     static void Fill(object owner, Place whole, int depth)
     {

@@ -5,7 +5,7 @@ namespace Art;
 
 /// <summary>
 /// Icons of abilities, items, traits and states: a sign in the colour of its element. What is active is a disc, what is passive a hexagon, an item a square.
-/// Sign, colour and a small mark (more, less, locked) follow from the words of the name.
+/// Sign, colour and a small mark (more, less, locked) stand in the content of abilities, effects and traits; for all else they follow from the words of the name.
 /// </summary>
 public static class IconArt
 {
@@ -66,7 +66,9 @@ public static class IconArt
     /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
     public static Sprite Get(string kind, string name) => Album<(string, string)>.Of(World.Current) is var album && album.Find((kind, name)) is { } known ? known : album.Add((kind, name), Draw(kind, name));
 
-    internal static string SignOf(string name)
+    internal static string SignOf(string name) => Looks.TryFind(name, out var look) && look.Icon is { } icon ? icon.Sign : GuessSign(name);
+
+    static string GuessSign(string name)
     {
         foreach (var (word, sign) in words) if (Has(name, word)) return sign;
         // Nothing is known about it: any sign, always the same.
@@ -86,14 +88,21 @@ public static class IconArt
         return false;
     }
 
-    static Element ElementOf(string sign, string name) => EffectArt.ElementOf(name, sign switch
+    /// <summary>For signs that everybody knows in one colour.</summary>
+    internal static Element? ColorOf(string sign) => sign switch
     {
         "fire" or "rocket" or "meteor" or "hammer" => Element.Fire, "snow" => Element.Cold, "drop" or "wound" or "heart" or "tooth" or "paw" => Element.Blood, "leaf" or "tree" or "cross" => Element.Nature,
         "poison" or "bug" or "spray" or "flask" => Element.Toxic,
         "magic" or "ghost" or "moon" or "devil" or "mask" or "swap" => Element.Psychic, "church" or "sun" or "crown" or "call" or "balance" or "bell" or "star" => Element.Holy,
         "energy" or "chip" or "wrench" or "drone" or "link" => Element.Energy, "atom" or "run" or "eye" or "aim" or "shield" => Element.Plasma,
-        "sword" or "armor" or "castle" or "spear" or "mountain" or "engine" or "tower" => Element.Steel, _ => (Element)(Palette.Hash(name) % 10),
-    });
+        "sword" or "armor" or "castle" or "spear" or "mountain" or "engine" or "tower" => Element.Steel, _ => null,
+    };
+
+    static Badge Guess(string name)
+    {
+        var sign = GuessSign(name);
+        return new(sign, EffectArt.ElementOf(name, ColorOf(sign) ?? (Element)(Palette.Hash(name) % 10)), less.Any(w => Has(name, w)) ? "less" : Has(name, "Locked") ? "locked" : more.Any(w => Has(name, w)) ? "more" : "");
+    }
 
     static Color? FrameOf(string name)
     {
@@ -106,11 +115,12 @@ public static class IconArt
     {
         bool Is(string word) => kind.Contains(word, StringComparison.OrdinalIgnoreCase);
         var form = Is("Passive") || Is("Trait") || Is("Triggered") ? 1 : Is("Item") || Is("Equip") || Is("Resource") ? 2 : 0;
-        var sign = SignOf(name);
-        var color = Palette.Deep(ElementOf(sign, name));
-        var frame = FrameOf(name) ?? color.Light(0.45f);
+        var own = Looks.TryFind(name, out var look) ? look.Icon : null;
+        var (sign, element, marked) = own ?? Guess(name);
+        var color = Palette.Deep(element);
+        var frame = (own == null ? FrameOf(name) : null) ?? color.Light(0.45f);
         var glyph = Theme.Cover(sign, 72);
-        var mark = less.Any(w => Has(name, w)) ? ("down", Theme.Color("enemy")) : Has(name, "Locked") ? ("lock", Theme.Color("muted")) : more.Any(w => Has(name, w)) ? ("up", Theme.Color("green")) : ("", default);
+        var mark = marked switch { "less" => ("down", Theme.Color("enemy")), "locked" => ("lock", Theme.Color("muted")), "more" => ("up", Theme.Color("green")), _ => ("", default) };
         var corner = mark.Item1 == "" ? [] : Theme.Cover(mark.Item1 == "down" ? "less" : mark.Item1, 30);
 
         var pixels = new Color[Pixels * Pixels];

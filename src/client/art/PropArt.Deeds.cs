@@ -7,10 +7,10 @@ public static partial class PropArt
 {
     private static readonly Paint _sea = new(Color.Rgb(0x1F6FE0), 0.4f, 0.45f), _stone = new(Color.Rgb(0xB4AEA4), 0.1f, 0.4f), _darkStone = new(Color.Rgb(0x7C766E), 0.1f, 0.25f);
 
-    private static (string Thing, Gesture Gesture, string Words)[] Deeds =>
+    private static (string Thing, Gesture Gesture)[] Deeds =>
     [
-        ("wave", Gesture.Lie, "SendInTheNextWave"), ("zing", Gesture.Lie, "Zinger"), ("fuel", Gesture.Lie, "FuelledByFury"), ("rear", Gesture.Lie, "WeakerRearArmour"),
-        ("interrogation", Gesture.Lie, "FearedInterrogator"), ("shack", Gesture.Lie, "Ramshackle"), ("stoneman", Gesture.Lie, "RockForm"), ("hero", Gesture.Lie, "HeroicRage"),
+        ("wave", Gesture.Lie), ("zing", Gesture.Lie), ("fuel", Gesture.Lie), ("rear", Gesture.Lie),
+        ("interrogation", Gesture.Lie), ("shack", Gesture.Lie), ("stoneman", Gesture.Lie), ("hero", Gesture.Lie),
     ];
 
     /// <returns>False for a thing that it does not know.</returns>

@@ -9,15 +9,15 @@ public static partial class PropArt
         _ivory = new(Color.Rgb(0xFFF4DA), 0.3f, 0.75f), _coal = new(Color.Rgb(0x14101C), 0.1f, 0.1f), _scarlet = new(Color.Rgb(0xF23A2E), 0.3f, 0.6f), _skin = new(Color.Rgb(0xF0B48A), 0.2f, 0.45f),
         _moss = new(Color.Rgb(0x7DB84A), 0.2f, 0.45f), _soil = new(Color.Rgb(0x8A5A38), 0.1f, 0.35f), _smoke = new(Color.Rgb(0xFFB05A), 0.1f, 0.5f), _tear = new(Color.Rgb(0x66C8FF), 0.5f, 0.8f), _violet = new(Color.Rgb(0x9A5CE0), 0.3f, 0.5f);
 
-    private static (string Thing, Gesture Gesture, string Words)[] Legends =>
+    private static (string Thing, Gesture Gesture)[] Legends =>
     [
-        ("lionhelm", Gesture.Lie, "LionHelm"), ("orders", Gesture.Lie, "PraxillaImperatives"), ("soul", Gesture.Lie, "SoulHunger"), ("blades", Gesture.Lie, "ZorvathOfTheBlades"),
-        ("hunter", Gesture.Lie, "HuntersBeyondDeath"), ("generator", Gesture.Lie, "ObeisanceGenerators"), ("vengeance", Gesture.Lie, "InvocationOfMachineVengeance"),
-        ("sabretooth", Gesture.Lie, "PrimalInstinct"), ("lament", Gesture.Lie, "TerrorsLament"), ("atomizer", Gesture.Lie, "SolarAtomizer"), ("assembly", Gesture.Lie, "IronAssembly"),
-        ("reaper", Gesture.Lie, "InescapableDeath"), ("ward T", Gesture.Lie, "TwyrraOstelle"), ("serene", Gesture.Lie, "SereneUnifier"), ("annihilation", Gesture.Lie, "MasterAnnihilator"),
-        ("devotion", Gesture.Lie, "WrathfulDevotion"), ("bash", Gesture.Lie, "BashorEad"), ("battery", Gesture.Lie, "Supercharge"), ("linchpin", Gesture.Lie, "SynapticLinchpin"),
-        ("hush", Gesture.Lie, "BreathOfSilence"), ("legacy", Gesture.Lie, "LegacyOfCombat"), ("ferocity", Gesture.Lie, "UnstoppableFerocity"), ("wildhost", Gesture.Lie, "TheWildHost"),
-        ("demagogue", Gesture.Lie, "CultDemagogue"), ("chieftain", Gesture.Lie, "DaGreatHurrok"), ("eternal", Gesture.Lie, "DutyEternal"),
+        ("lionhelm", Gesture.Lie), ("orders", Gesture.Lie), ("soul", Gesture.Lie), ("blades", Gesture.Lie),
+        ("hunter", Gesture.Lie), ("generator", Gesture.Lie), ("vengeance", Gesture.Lie),
+        ("sabretooth", Gesture.Lie), ("lament", Gesture.Lie), ("atomizer", Gesture.Lie), ("assembly", Gesture.Lie),
+        ("reaper", Gesture.Lie), ("ward T", Gesture.Lie), ("serene", Gesture.Lie), ("annihilation", Gesture.Lie),
+        ("devotion", Gesture.Lie), ("bash", Gesture.Lie), ("battery", Gesture.Lie), ("linchpin", Gesture.Lie),
+        ("hush", Gesture.Lie), ("legacy", Gesture.Lie), ("ferocity", Gesture.Lie), ("wildhost", Gesture.Lie),
+        ("demagogue", Gesture.Lie), ("chieftain", Gesture.Lie), ("eternal", Gesture.Lie),
     ];
 
     /// <returns>False for a thing that it does not know.</returns>

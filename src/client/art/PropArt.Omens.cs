@@ -5,14 +5,14 @@ namespace Art;
 // Signs that say a whole name: mostly two things that everybody knows, put together.
 public static partial class PropArt
 {
-    private static (string Thing, Gesture Gesture, string Words)[] Omens =>
+    private static (string Thing, Gesture Gesture)[] Omens =>
     [
-        ("totem", Gesture.Lie, "AncientFury"), ("world", Gesture.Lie, "RealityUnbound"), ("organism", Gesture.Lie, "GuardianOrganism"), ("sandbags", Gesture.Lie, "FiringPosition"),
-        ("glands", Gesture.Lie, "AdrenalGlands"), ("mutant", Gesture.Lie, "AberrantHypermorph"), ("recycle", Gesture.Lie, "PriorityReclamation"), ("harbinger", Gesture.Lie, "HarbingerOfDestruction"),
-        ("urchin", Gesture.Spring, "SpikySting"), ("mended", Gesture.Lie, "MechRepair"), ("beacon", Gesture.Lie, "BeaconOfRage"), ("wisp", Gesture.Lie, "CrackwispField"),
-        ("targets", Gesture.Lie, "MultiThreatEliminator"), ("gait", Gesture.Lie, "OptimizedGait"), ("honour", Gesture.Lie, "ForHonor"), ("plating", Gesture.Lie, "AblativePlating"), ("avenger", Gesture.Lie, "VengeanceForTheSerathon"),
-        ("minigun", Gesture.Lie, "MegaShooterMayhem"), ("offer", Gesture.Lie, "TakeThis"), ("onrush", Gesture.Lie, "HereWeCome"), ("retort", Gesture.Lie, "Heal_TwistedScience"),
-        ("onslaught", Gesture.Lie, "AggressiveOnslaught"),
+        ("totem", Gesture.Lie), ("world", Gesture.Lie), ("organism", Gesture.Lie), ("sandbags", Gesture.Lie),
+        ("glands", Gesture.Lie), ("mutant", Gesture.Lie), ("recycle", Gesture.Lie), ("harbinger", Gesture.Lie),
+        ("urchin", Gesture.Spring), ("mended", Gesture.Lie), ("beacon", Gesture.Lie), ("wisp", Gesture.Lie),
+        ("targets", Gesture.Lie), ("gait", Gesture.Lie), ("honour", Gesture.Lie), ("plating", Gesture.Lie), ("avenger", Gesture.Lie),
+        ("minigun", Gesture.Lie), ("offer", Gesture.Lie), ("onrush", Gesture.Lie), ("retort", Gesture.Lie),
+        ("onslaught", Gesture.Lie),
     ];
 
     /// <returns>False for a thing that it does not know.</returns>

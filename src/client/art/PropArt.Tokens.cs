@@ -5,10 +5,10 @@ namespace Art;
 // Names that say who somebody is or how he does it: told by a whole figure, or by two things at work.
 public static partial class PropArt
 {
-    private static (string Thing, Gesture Gesture, string Words)[] Tokens =>
+    private static (string Thing, Gesture Gesture)[] Tokens =>
     [
-        ("sentry", Gesture.Lie, "GuardAttack"), ("germs", Gesture.Fly, "BioBarrage"), ("stake", Gesture.Lie, "Stake CondemnorStake"), ("skyblade", Gesture.Lie, "SkyStrike"), ("chainsaw", Gesture.Cut, "SkarvelVrazz"),
-        ("butterfly", Gesture.Lie, "Hypermorph"), ("watcher", Gesture.Lie, "DaBossIsWatchin"), ("exemplar", Gesture.Lie, "ExemplarOfTheMesharo"),
+        ("sentry", Gesture.Lie), ("germs", Gesture.Fly), ("stake", Gesture.Lie), ("skyblade", Gesture.Lie), ("chainsaw", Gesture.Cut),
+        ("butterfly", Gesture.Lie), ("watcher", Gesture.Lie), ("exemplar", Gesture.Lie),
     ];
 
     /// <returns>False for a thing that it does not know.</returns>

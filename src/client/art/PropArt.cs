@@ -8,113 +8,97 @@ namespace Art;
 public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 
 /// <summary>
-/// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden.
+/// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden; its content names them.
 /// All stand upright, about as high as a unit, their tip up.
 /// </summary>
 public static partial class PropArt
 {
-    /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
-    private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
+    private static readonly (string Thing, Gesture Gesture)[] _things =
     [
         .. Deeds, .. Omens, .. Legends, .. Tokens,
-        ("edict", Gesture.Lie, "ControlEdict"), ("revival", Gesture.Lie, "ResurrectionOrb"), ("facade", Gesture.Lie, "SorcerousFacade"), ("infirmary", Gesture.Lie, "MassHeal"), ("incursion", Gesture.Lie, "Incursion"),
-        ("focus", Gesture.Lie, "BattleFocus"), ("drop", Gesture.Lie, "PowerUp_Health"), ("horror", Gesture.Lie, "CosmicHorror"),
-        ("weal", Gesture.Lie, "DefenderOfTheCommonWeal"), ("warning", Gesture.Lie, "EarlyWarning EarlyWarningOverride"), ("retreat", Gesture.Lie, "FightingRetreat"), ("adjutant", Gesture.Lie, "BossAdjutant"),
-        ("blaze", Gesture.Lie, "BlisteringAssault"), ("inspiration", Gesture.Lie, "MartialInspiration"), ("host", Gesture.Lie, "LordOfTheHost"), ("unleashed", Gesture.Lie, "TheWrathOfUlveshUnleashed"),
-        ("hyper", Gesture.Lie, "HyperAggression"), ("burnt", Gesture.Lie, "VulnerableToFlameAndBlast"), ("impossible", Gesture.Lie, "ImpossibleForm"), ("screamer", Gesture.Lie, "ScreamerInvocation"),
-        ("wrathful", Gesture.Lie, "TheWrathfulDead"), ("wail", Gesture.Lie, "TheWailingDoomStrikes"), ("killy", Gesture.Lie, "ProperKilly"), ("lens", Gesture.Lie, "Reveal"),
-        ("marshal", Gesture.Lie, "SupremeCommander"), ("fists", Gesture.Lie, "PowerUp_MeleeHits"), ("malady", Gesture.Fly, "ExplosiveMaladies"),
-        ("trophy", Gesture.Lie, "TrophyTaker"), ("nipper", Gesture.Spring, "SnappingClaw"), ("skeleton", Gesture.Lie, "Skeleton RaiseSkeletons"), ("digger", Gesture.Lie, "Burrowers"),
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam CrushingStrike"),
-        ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest InescapableDeath"),
-        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"),
-        ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes"),
-        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Shotsquall MortisRound"),
-        ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
-        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "RK36SniperDroneSquad Drone Squad Turret Servo Hover"),
-        ("skull", Gesture.Lie, "DeathScream WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"),
-        ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"),
-        ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override ObeisanceGenerators"),
-        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn HornOfDespair DaGreatHurrok Fanfare Call Cry Roar Scream Shout Anthem Howl"),
-        ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
-        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip GetStuckIn"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"),
-        ("ship", Gesture.Lie, "Valkyrie ValkyrieStrike Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder"),
-        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake Sturdy"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt Electrified"),
-        ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons Vigil StandVigil"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
-        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire ForceField Defender HoldTheLine MagicResistance Impervious Immune"),
-        ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Frozen"), ("icicle", Gesture.Fly, "Icicle"),
-        ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane"),
-        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander MyWillBeDone"),
-        ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands ShiftingSands AllIsDust Maelstrom PsychicMaelstrom"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch KelpwenEgg"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom CamoCloak Camouflage"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"),
-        ("fish", Gesture.Fly, "Fish Puffer"),
-        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"),
-        ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife SilentDeath"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
-        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"),
-        ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad KelpwenFrog"), ("bee", Gesture.Fly, "Bee Bees BeeSwarm CloudOfFlies"),
-        ("ram", Gesture.Lie, "Ram Ramming Battering Momentum UnstoppableMomentumReworked"), ("hound", Gesture.Lie, "Hound Dog Wolf PsychicStalk SmellFear"),
-        ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"),
-        ("heart", Gesture.Lie, "Heart Life RevoltinglyResilient Regeneration"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
-        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar HeavyWeapon"),
-        ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Firing Shooter FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire Pokka NeedsMorePokka SummaryExecution"),
-        ("tank", Gesture.Lie, "Tank ArmouredMight"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree Ironbark"),
-        ("bell", Gesture.Lie, "Bell PlagueBell"),
-        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp HitAndRun RelentlessMarch Gait Eager RapidAssault FatalLandingTrait GuildBossRunAway"),
-        ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"),
-        ("eclipse", Gesture.Lie, "Darkness Eclipse ShadowInTheVoid EchoesFromTheVoid"),
-        ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate ExplosivePresents"),
-        ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"),
-        ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
-        ("rifle", Gesture.Lie, "Rifle"), ("ray", Gesture.Lie, "Beam"), ("horse", Gesture.Lie, "Steed Horse NobleCharge"), ("sabre", Gesture.Cut, "Sabre"), ("hand", Gesture.Lie, "Hand Hands DevoutPush Shamblors"),
-        ("cycle", Gesture.Lie, "Reclamation"), ("devil", Gesture.Lie, "Daemon DaemonicOrdnance"),
-        ("chip", Gesture.Lie, "Circuits Circuit Protocols Protocol Directives"), ("robot", Gesture.Lie, "Construct WarConstruct"), ("armour", Gesture.Lie, "Armour Armor ArmorSmith Plating IronAssembly"),
-        ("rockets", Gesture.Fly, "TwinSeeker RocketBarrage"),
-        ("muscle", Gesture.Lie, "Muscle AvalancheOfMuscle PowerTrip Hulking MightOfHeroes"), ("hat", Gesture.Lie, "Witch DestroyTheWitch"), ("laurel", Gesture.Lie, "InspiredToGreatness"),
-        ("chess", Gesture.Lie, "Strategy AdaptiveStrategy"), ("coil", Gesture.Lie, "Bounce"), ("jester", Gesture.Lie, "JestersPanoply"), ("halves", Gesture.Lie, "Split SplitInTwo"),
-        ("cloud", Gesture.Lie, "LethalMiasma Miasma Haze HazeOfCorruption"), ("anchor", Gesture.Lie, "Immovable Stationary"), ("can", Gesture.Lie, "KanOpener"), ("incurable", Gesture.Lie, "NonHealable"),
-        ("crusade", Gesture.Lie, "Crusade"), ("halo", Gesture.Lie, "SerathonsBlessing Savior SaviorProtocols WrathfulDevotion"), ("despair", Gesture.Lie, "BringerOfDespair Terrifying"),
-        ("bow", Gesture.Lie, "Hunters HuntersBeyondDeath"), ("blast", Gesture.Lie, "Destruction Boom Bada Gonna Blow"),
-        ("shout", Gesture.Lie, "ListenUpMaggots OiWatchIt Provoking"), ("troops", Gesture.Lie, "Reinforcement Reinforcements CallInReinforcements PileIn"), ("turtle", Gesture.Lie, "ShellUp"),
-        ("drill", Gesture.Spring, "Burrow Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
-        ("herald", Gesture.Lie, "HeraldOfTheApocalypse"), ("tail", Gesture.Spring, "Tail PrehensilePincerTail"), ("molten", Gesture.Lie, "Molten MoltenForm"),
-        ("bandage", Gesture.Lie, "Bandage Bandages"), ("hive", Gesture.Lie, "ReinforcedHiveNode"), ("breach", Gesture.Lie, "VulnerableToMelee"), ("field", Gesture.Lie, "FieldsOfFire"), ("wreck", Gesture.Lie, "UnbridledCarnage UnbridledCarnageReworked"),
-        ("banner A", Gesture.Lie, "PowerUp_HeroSpawn_OlbrechtPraetor"), ("banner H", Gesture.Lie, "PowerUp_HeroSpawn"), ("banner M", Gesture.Lie, "PowerUp_HeroSpawn_SwordChampion"),
-        ("splinters", Gesture.Lie, "Shrapnel"), ("shard", Gesture.Fly, "ShrapnelShard"), ("blazon", Gesture.Lie, "Vastreel"), ("helix", Gesture.Lie, "TwistedScience"), ("starfist", Gesture.Lie, "FlarretsStrike"),
-        ("lifeward", Gesture.Lie, "Lifewards"), ("prophet", Gesture.Lie, "ProphetOfBrammAndPlodd"), ("eggs", Gesture.Lie, "EggLaying"), ("trident", Gesture.Fly, "Rensketh"), ("stars", Gesture.Lie, "ZorvathOfTheStars"),
-        ("gravcannon", Gesture.Lie, "HeavyGravCannon"), ("spores", Gesture.Lie, "ToadstoolSpores"), ("doombell", Gesture.Lie, "DoomBell"), ("thumb", Gesture.Lie, "EnmityForTheUnworthy"),
-        ("general", Gesture.Lie, "LegendaryCommander"), ("mole", Gesture.Lie, "Burrowers_Appear TunnelingHorror_Appear"), ("heave", Gesture.Lie, "DaUpheevin"), ("mindcrown", Gesture.Lie, "PsychicDominion"),
-        ("incinerator", Gesture.Lie, "MacroPlasmaIncinerator"), ("lion", Gesture.Lie, "UnparalleledFerocity"), ("pistol", Gesture.Lie, "HeavyCoilPistol"), ("serpent", Gesture.Lie, "SerpentsVengeance"),
-        ("warcry", Gesture.Lie, "Hurrok"), ("apotheosis", Gesture.Lie, "MartialApotheosis"), ("tempest", Gesture.Lie, "LordOfTempests"), ("assault", Gesture.Lie, "HatefulAssault"), ("camel", Gesture.Lie, "DesertStrider"),
+        ("edict", Gesture.Lie), ("revival", Gesture.Lie), ("facade", Gesture.Lie), ("infirmary", Gesture.Lie), ("incursion", Gesture.Lie),
+        ("focus", Gesture.Lie), ("drop", Gesture.Lie), ("horror", Gesture.Lie),
+        ("weal", Gesture.Lie), ("warning", Gesture.Lie), ("retreat", Gesture.Lie), ("adjutant", Gesture.Lie),
+        ("blaze", Gesture.Lie), ("inspiration", Gesture.Lie), ("host", Gesture.Lie), ("unleashed", Gesture.Lie),
+        ("hyper", Gesture.Lie), ("burnt", Gesture.Lie), ("impossible", Gesture.Lie), ("screamer", Gesture.Lie),
+        ("wrathful", Gesture.Lie), ("wail", Gesture.Lie), ("killy", Gesture.Lie), ("lens", Gesture.Lie),
+        ("marshal", Gesture.Lie), ("fists", Gesture.Lie), ("malady", Gesture.Fly),
+        ("trophy", Gesture.Lie), ("nipper", Gesture.Spring), ("skeleton", Gesture.Lie), ("digger", Gesture.Lie),
+        ("sword", Gesture.Cut), ("hammer", Gesture.Fall),
+        ("axe", Gesture.Cut), ("scythe", Gesture.Cut),
+        ("claw", Gesture.Cut), ("jaw", Gesture.Close),
+        ("spear", Gesture.Fly), ("spike", Gesture.Spring),
+        ("rocket", Gesture.Fly), ("shell", Gesture.Fly),
+        ("grenade", Gesture.Fly),
+        ("dart", Gesture.Fly), ("drone", Gesture.Lie),
+        ("skull", Gesture.Lie),
+        ("eye", Gesture.Lie),
+        ("vial", Gesture.Fly),
+        ("gear", Gesture.Lie),
+        ("banner", Gesture.Lie), ("horn", Gesture.Lie),
+        ("chain", Gesture.Fall),
+        ("fist", Gesture.Fall), ("wings", Gesture.Lie),
+        ("ship", Gesture.Lie), ("tendril", Gesture.Spring),
+        ("rock", Gesture.Fly), ("bolt", Gesture.Fall),
+        ("lantern", Gesture.Lie), ("book", Gesture.Lie),
+        ("shield", Gesture.Lie),
+        ("bug", Gesture.Lie), ("flail", Gesture.Cut), ("saw", Gesture.Cut),
+        ("sun", Gesture.Lie), ("crystal", Gesture.Spring), ("icicle", Gesture.Fly),
+        ("flame", Gesture.Lie),
+        ("mask", Gesture.Lie), ("chalice", Gesture.Lie), ("crown", Gesture.Lie),
+        ("twister", Gesture.Spring), ("snow", Gesture.Fall),
+        ("egg", Gesture.Fly), ("web", Gesture.Fly), ("leaf", Gesture.Fly), ("barrel", Gesture.Fly),
+        ("fish", Gesture.Fly),
+        ("crow", Gesture.Fly), ("moon", Gesture.Lie), ("cage", Gesture.Fall), ("spore", Gesture.Fly),
+        ("star", Gesture.Fly), ("dagger", Gesture.Cut), ("hook", Gesture.Fly),
+        ("dragon", Gesture.Lie), ("falcon", Gesture.Lie), ("crab", Gesture.Fly), ("snake", Gesture.Spring),
+        ("tadpole", Gesture.Fly), ("frog", Gesture.Lie), ("bee", Gesture.Fly),
+        ("ram", Gesture.Lie), ("hound", Gesture.Lie),
+        ("ghost", Gesture.Lie), ("worm", Gesture.Spring), ("lips", Gesture.Lie), ("brain", Gesture.Lie),
+        ("heart", Gesture.Lie), ("drop", Gesture.Lie),
+        ("cannon", Gesture.Lie),
+        ("gun", Gesture.Lie),
+        ("tank", Gesture.Lie), ("net", Gesture.Lie), ("parachute", Gesture.Lie), ("mushroom", Gesture.Lie), ("tree", Gesture.Lie),
+        ("bell", Gesture.Lie),
+        ("cross", Gesture.Lie), ("boot", Gesture.Lie),
+        ("hourglass", Gesture.Lie), ("wind", Gesture.Lie), ("coin", Gesture.Lie), ("helmet", Gesture.Lie),
+        ("eclipse", Gesture.Lie),
+        ("wrench", Gesture.Lie), ("crate", Gesture.Lie),
+        ("target", Gesture.Lie), ("castle", Gesture.Lie),
+        ("trefoil", Gesture.Lie),
+        ("rifle", Gesture.Lie), ("ray", Gesture.Lie), ("horse", Gesture.Lie), ("sabre", Gesture.Cut), ("hand", Gesture.Lie),
+        ("cycle", Gesture.Lie), ("devil", Gesture.Lie),
+        ("chip", Gesture.Lie), ("robot", Gesture.Lie), ("armour", Gesture.Lie),
+        ("rockets", Gesture.Fly),
+        ("muscle", Gesture.Lie), ("hat", Gesture.Lie), ("laurel", Gesture.Lie),
+        ("chess", Gesture.Lie), ("coil", Gesture.Lie), ("jester", Gesture.Lie), ("halves", Gesture.Lie),
+        ("cloud", Gesture.Lie), ("anchor", Gesture.Lie), ("can", Gesture.Lie), ("incurable", Gesture.Lie),
+        ("crusade", Gesture.Lie), ("halo", Gesture.Lie), ("despair", Gesture.Lie),
+        ("bow", Gesture.Lie), ("blast", Gesture.Lie),
+        ("shout", Gesture.Lie), ("troops", Gesture.Lie), ("turtle", Gesture.Lie),
+        ("drill", Gesture.Spring), ("rage", Gesture.Lie),
+        ("herald", Gesture.Lie), ("tail", Gesture.Spring), ("molten", Gesture.Lie),
+        ("bandage", Gesture.Lie), ("hive", Gesture.Lie), ("breach", Gesture.Lie), ("field", Gesture.Lie), ("wreck", Gesture.Lie),
+        ("banner A", Gesture.Lie), ("banner H", Gesture.Lie), ("banner M", Gesture.Lie),
+        ("splinters", Gesture.Lie), ("shard", Gesture.Fly), ("blazon", Gesture.Lie), ("helix", Gesture.Lie), ("starfist", Gesture.Lie),
+        ("lifeward", Gesture.Lie), ("prophet", Gesture.Lie), ("eggs", Gesture.Lie), ("lesserHorror", Gesture.Lie), ("trident", Gesture.Fly), ("stars", Gesture.Lie),
+        ("gravcannon", Gesture.Lie), ("spores", Gesture.Lie), ("doombell", Gesture.Lie), ("thumb", Gesture.Lie),
+        ("general", Gesture.Lie), ("mole", Gesture.Lie), ("heave", Gesture.Lie), ("mindcrown", Gesture.Lie),
+        ("incinerator", Gesture.Lie), ("lion", Gesture.Lie), ("pistol", Gesture.Lie), ("serpent", Gesture.Lie),
+        ("warcry", Gesture.Lie), ("apotheosis", Gesture.Lie), ("tempest", Gesture.Lie), ("assault", Gesture.Lie), ("camel", Gesture.Lie),
     ];
 
     /// <summary>They fall on their tip, and all else on its foot.</summary>
     private static readonly string[] _pointed =
         ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "trident"];
 
-    private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
-
     public static IReadOnlyList<string> Names { get; } = [.. _things.Select(thing => thing.Thing).Distinct()];
-
-    /// <summary>The thing that an ability's name speaks of, if any.</summary>
-    public static string? Of(string name)
-    {
-        foreach (var (word, thing) in _words)
-        {
-            if (IconArt.Has(name, word)) return thing;
-        }
-        return null;
-    }
-
-    /// <summary>The same, but nothing that stands for a mood or a side, of which a recipe always knows better.</summary>
-    public static string? SignOf(string name) => Of(name.Replace("_CounterAttack", "")) is var thing && thing is "banner" or "skull" ? null : thing;
 
     /// <summary>Its natural way. With some of them nobody can be struck.</summary>
     public static Gesture GestureOf(string thing)
     {
         if (IsBlack(ref thing)) return GestureOf(thing);
-        foreach (var (name, gesture, _) in _things)
+        foreach (var (name, gesture) in _things)
         {
             if (name == thing) return gesture;
         }

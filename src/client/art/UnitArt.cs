@@ -144,7 +144,7 @@ public static class UnitArt
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
         (rig.Throws, rig.Mows) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
-        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.UnitId.Contains("Shade", StringComparison.Ordinal) ? Materials.Ghost : Materials.Unit);
+        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.IsGhost ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
 
         void Bone(int bone, int parent, string name) => bones[bone] = Child(bones[parent], name, at[bone] - at[parent]);

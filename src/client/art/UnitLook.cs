@@ -28,6 +28,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>For those without a body like others have: a thing that <see cref="PropArt"/> builds.</summary>
     public string Figure { get; init; } = "";
     public Oddity Oddity { get; init; }
+    public bool IsGhost { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
     /// <summary>How many crests there are.</summary>
@@ -45,74 +46,6 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 static class UnitLooks
 {
     static volatile Dictionary<string, (int Crest, bool IsHeavy)> roster = [];
-
-    /// <summary>Heroes who join the player while their own people, or others in the same colours, are the enemies or stand beside them: nobody may take them for one of those.</summary>
-    static readonly Dictionary<string, (int Crest, Color Main, Color Trim)> strays = new()
-    {
-        ["skorrWarden"] = (36, Color.Rgb(0xB8703A), Color.Rgb(0xF2E6C8)), ["skorrDestroyer"] = (4, Color.Rgb(0x3C62C4), Color.Rgb(0xF0A838)),
-        ["skorrKrawlik"] = (22, Color.Rgb(0xE09A30), Color.Rgb(0x5A3FA0)), ["skorrFulgurax"] = (13, Color.Rgb(0x7A4BC8), Color.Rgb(0xF2D25A)),
-        ["crevaSorrel"] = (3, Color.Rgb(0x4CC4F2), Color.Rgb(0x2B4A86)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
-        ["mirelVindrel"] = (3, Color.Rgb(0xE4E0DA), Color.Rgb(0xC23A4A)), ["mirelAmarielle"] = (10, Color.Rgb(0xF2C6CC), Color.Rgb(0xC23A4A)),
-        ["belvoraPellion"] = (2, Color.Rgb(0xEDE0B4), Color.Rgb(0x2E7D4F)), ["belvoraVeridaxPsy"] = (8, Color.Rgb(0xF0E2BC), Color.Rgb(0x7A4BC8)),
-        ["vethruMorbicant"] = (3, Color.Rgb(0xBCC455), Color.Rgb(0x7A4BB0)), ["vethruRancivor"] = (0, Color.Rgb(0x8E2A52), Color.Rgb(0xE9E2F5)),
-    };
-
-    /// <summary>Young dragons have the colour of their egg, others that of their name, or one that nobody beside them has.</summary>
-    static readonly Dictionary<string, (Color Main, Color Trim)> coats = new()
-    {
-        ["vuoNpcHatchlingRed"] = (Color.Rgb(0xE0382C), Color.Rgb(0x8A1C1C)), ["vuoNpcHatchlingBlue"] = (Color.Rgb(0x2E86F0), Color.Rgb(0x1B4A9C)),
-        ["vuoNpcHatchlingGreen"] = (Color.Rgb(0x4CB83C), Color.Rgb(0x226B24)), ["vuoNpcHatchlingBlack"] = (Color.Rgb(0x2A2434), Color.Rgb(0x4A3A66)),
-        ["vuoNpc4Drake"] = (Color.Rgb(0x1E9C94), Color.Rgb(0xF0B030)), ["aveshiNpc2Thornbow"] = (Color.Rgb(0xB06A2C), Color.Rgb(0x5A3A1E)), ["aurvaNpc3Gunsmith"] = (Color.Rgb(0xC8602C), Color.Rgb(0xD4AF37)),
-        ["azvarSmnVioletHorror"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)), ["azvarSmnVioletHorrorHSE"] = (Color.Rgb(0x9A45E0), Color.Rgb(0x5A2890)),
-        ["vuoYsmere"] = (Color.Rgb(0xF0F2F8), Color.Rgb(0x1F3A5C)), ["vuoYorrick"] = (Color.Rgb(0x58C890), Color.Rgb(0xF4F0E4)), ["vuoNpc3Tidewarden"] = (Color.Rgb(0x2F62C8), Color.Rgb(0xBFE0F4)),
-        ["vharrBossVanthrask"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)), ["vharrBossVanthraskAwake"] = (Color.Rgb(0xE2D6BC), Color.Rgb(0xC8281E)), ["skorrBossKeeper"] = (Color.Rgb(0x4A4E60), Color.Rgb(0xE0B050)),
-    };
-
-    /// <summary>Whose name, title or abilities speak of what is in their hands, or of what they are: players look for it.</summary>
-    static readonly Dictionary<string, (Weapon? Weapon, Plan? Plan, bool HasShield)> spokenOf = new()
-    {
-        ["azvarGarrowen"] = (Weapon.Claw, null, false), ["crevaSelith"] = (Weapon.Knives, null, false), ["crevaSorrel"] = (Weapon.Spear, null, false), ["crevaTorquil"] = (Weapon.Chain, Plan.Heavy, false),
-        ["gorruIvelle"] = (Weapon.Launcher, null, false), ["gorruRhovan"] = (Weapon.Hammer, null, false), ["hrossAmbrel"] = (Weapon.Kegs, Plan.Fighter, false), ["hrossNoriven"] = (Weapon.Staff, null, false),
-        ["hrossQuenna"] = (Weapon.Spear, Plan.Heavy, true), ["hrossThessaly"] = (Weapon.Hammer, null, false), ["kelvaBrindle"] = (Weapon.Launcher, Plan.Scout, false), ["mirelVindrel"] = (Weapon.Flail, null, false),
-        ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
-        ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
-        ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
-        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true),
-        ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
-        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false),
-        ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
-        ["nhorvNpc8Chainman"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc4Lantern"] = (Weapon.Lantern, null, false), ["aveshiNpc3Axehand"] = (Weapon.Axe, null, false),
-        ["aurvaNpc1Halberdier"] = (Weapon.Spear, null, false), ["aurvaNpc4Treasurer"] = (null, null, true), ["crevaNpc1Duellist"] = (Weapon.Blade, null, false), ["crevaNpc3Thrower"] = (Weapon.Knives, null, false),
-        ["kelvaNpc3Fencer"] = (Weapon.Blade, null, false), ["hrossNpc2Brewer"] = (Weapon.Kegs, null, false), ["vethruNpc2Bloated"] = (Weapon.Claw, null, false),
-        ["vessiNpc3Shellback"] = (Weapon.Claw, null, false), ["vethruRancivor"] = (null, Plan.Heavy, false), ["azvarSmnScreamer"] = (Weapon.Claw, Plan.Flyer, false), ["azvarSmnScreamerHSE"] = (Weapon.Claw, Plan.Flyer, false),
-        ["vharrBossVanthrask"] = (null, Plan.Heavy, false), ["vharrBossVanthraskAwake"] = (null, Plan.Heavy, false),
-        // Three of one kind teach what a school is about.
-        ["echoSporeMineLauncher"] = (Weapon.Bomb, null, false), ["echoDaemonicOrdnance"] = (Weapon.Lantern, null, false), ["echoHeroicFusillade"] = (Weapon.Launcher, null, false),
-        ["echoSeekerMissileFrequencyLock"] = (Weapon.Rocket, null, false), ["echoDevoutPush"] = (Weapon.Flail, null, false), ["echoBrunhalRocketLauncher"] = (Weapon.Rocket, null, false),
-        ["echoGunnersKillOnSight"] = (Weapon.Longarm, null, false), ["echoRitesOfRestoration"] = (Weapon.Staff, null, false), ["echoExecutioner"] = (Weapon.GreatScythe, null, false),
-        ["echoAttemptedPossession"] = (Weapon.Staff, null, false), ["echoTheQuickening"] = (Weapon.Lantern, null, false), ["echoTwinSeekerMissileSystem"] = (Weapon.Rocket, null, false),
-        ["echoCultDemagogue"] = (Weapon.Staff, null, false), ["echoTheWailingDoomSweeps"] = (Weapon.GreatScythe, null, false), ["echoLivingBatteringRam"] = (Weapon.Fists, null, false),
-        ["echoBlightGrenades"] = (Weapon.Kegs, null, false), ["echoMurderousSwing"] = (Weapon.Chain, null, false), ["echoHeavyRailRifle"] = (Weapon.Longarm, null, false),
-        ["kelvaNpcWreck"] = (null, Plan.Walker, false), ["aveshiNpcEgg"] = (null, Plan.Egg, false), ["aurvaSmnSpitter"] = (null, Plan.Platform, false),
-    };
-
-    /// <summary>Spirits, small animals and small machines that somebody calls.</summary>
-    static readonly Dictionary<string, string> figures = new()
-    {
-        ["vuoNpcHatchling"] = "dragon", ["vuoNpcHatchlingRed"] = "dragon", ["vuoNpcHatchlingBlue"] = "dragon", ["vuoNpcHatchlingGreen"] = "dragon", ["vuoNpcHatchlingBlack"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
-        ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank", ["grukksSmnWreck"] = "wreck",
-        ["umbraNpcRisen"] = "skeleton", ["vethruNpcRisen"] = "skeleton", ["azvarNpc6Horror"] = "horror", ["vuoNpc4Drake"] = "dragon",
-        ["azvarSmnVioletHorror"] = "lesserHorror", ["azvarSmnVioletHorrorHSE"] = "lesserHorror", ["azvarSmnAzureHorrorHSE"] = "lesserHorror",
-    };
-
-    /// <summary>Beside those of the same figure.</summary>
-    static readonly Dictionary<string, float> sizes = new() { ["vuoNpc4Drake"] = 1.25f, ["azvarSmnVioletHorror"] = 0.8f, ["azvarSmnVioletHorrorHSE"] = 0.8f, ["azvarSmnAzureHorrorHSE"] = 0.8f };
-
-    static readonly Dictionary<string, Oddity> oddities = new()
-    {
-        ["vessiNpc3Shellback"] = Oddity.Shell, ["vessiNpc4Double"] = Oddity.TwoHeads, ["vethruNpc2Bloated"] = Oddity.Belly, ["nhorvNpc8Chainman"] = Oddity.Chained, ["gorruNpc4Pebble"] = Oddity.Stone,
-        ["vharrBossVanthrask"] = Oddity.SpiderLegs, ["vharrBossVanthraskAwake"] = Oddity.SpiderLegs,
-    };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
     public static void Enroll(IEnumerable<(string Id, string Faction, bool IsHeavy)> units)
@@ -157,26 +90,26 @@ static class UnitLooks
     public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
     {
         var kind = KindOf(unit);
-        var (spoken, oddity) = (spokenOf.GetValueOrDefault(kind), oddities.GetValueOrDefault(kind));
-        var (plan, hash) = (spoken.Plan ?? PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
+        var own = Looks.OfUnit(kind);
+        var (plan, hash) = (own.Plan ?? PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
-        var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
+        var isBoss = unit.Traits.Contains(UnitTrait.Boss) || Looks.OfUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).IsBoss;
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
-        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
-            Enrolled(kind)?.Crest ?? hash / 7 % UnitLook.Crests, sizes.GetValueOrDefault(kind, size), plan == Plan.Pack && oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
-            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield)
-            { Oddity = oddity };
-        if (coats.TryGetValue(kind, out var coat)) look = look with { Faction = look.Faction with { Main = coat.Main, Trim = coat.Trim } };
-        if (figures.TryGetValue(kind, out var figure)) return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
-        if (TradeOf(unit, plan) is var trade and not Trade.None)
-            look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
-        return strays.TryGetValue(kind, out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
+        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+            own.Crest ?? Enrolled(kind)?.Crest ?? hash / 7 % UnitLook.Crests, own.Size ?? size, plan == Plan.Pack && own.Oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: own.HasShield)
+            { Oddity = own.Oddity, IsGhost = own.IsGhost };
+        if (own.Colours is var (main, trim)) look = look with { Faction = look.Faction with { Main = main, Trim = trim } };
+        if (own.Thing != "") return look with { Plan = Plan.Figure, Figure = own.Thing, Weapon = Weapon.Claw, Members = 1 };
+        if ((own.Trade ?? (own is { IsEnemy: true, IsBoss: false } ? TradeOf(unit, plan) : Trade.None)) is var trade and not Trade.None)
+            return look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = own.Weapon ?? ToolOf(trade, look.Weapon) };
+        return look;
     }
 
     /// <summary>Heroes, leaders and things are known by themselves.</summary>
     static Trade TradeOf(UnitConfiguration unit, Plan plan)
     {
-        if (!KindOf(unit).Contains("Npc", StringComparison.Ordinal) || unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
+        if (unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
         switch (plan)
         {
             case Plan.Pack: return Trade.Swarm;

@@ -47,7 +47,7 @@ public static class LookList
         void Add(string kind, Enum type, Func<string, AbilityVisualsActions> get)
         {
             var name = type.ToString();
-            lines.Add($"{kind} {name}: icon {description.Of(IconArt.Get("active", name))}, sounds {AbilityArt.Sound(name, Element.Steel).Name}");
+            lines.Add($"{kind} {name}: icon {description.Of(IconArt.Get("active", name))}");
             foreach (var unit in (string[])["", somebody]) lines.Add($"{kind} {name} of {(unit == "" ? "nobody" : unit)}: {description.Of(get(unit))}");
         }
     }
@@ -61,6 +61,7 @@ public static class LookList
         public string Of(AbilityVisualsActions visuals)
         {
             StringBuilder text = new(visuals.GetType().Name);
+            var sound = "";
             for (var type = visuals.GetType(); type != null && type != typeof(Behaviour); type = type.BaseType)
             {
                 foreach (var property in type.GetProperties(Own).OrderBy(it => it.Name, StringComparer.Ordinal))
@@ -69,10 +70,16 @@ public static class LookList
                     if (property.Name == nameof(Way) && visuals is APassiveAbilityVisualsBase and not DelayedAbilityVisuals) continue;
                     if (property.GetMethod is not { IsVirtual: true } && property.Name is not (nameof(Element) or nameof(Way)) || property.PropertyType is var of && of != typeof(string) && of != typeof(Element) && !of.IsEnum) continue;
                     // Some ask who takes part.
-                    try { text.Append(CultureInfo.InvariantCulture, $" {property.Name}={property.GetValue(visuals)}"); }
+                    try
+                    {
+                        var value = property.GetValue(visuals);
+                        text.Append(CultureInfo.InvariantCulture, $" {property.Name}={value}");
+                        if (property.Name == "SoundName" && sound == "") sound = $"{value}";
+                    }
                     catch (TargetInvocationException) { }
                 }
             }
+            if (visuals is IStyledVisuals styled) text.Append(CultureInfo.InvariantCulture, $" sounds like {AbilityArt.Sound(sound == "" ? styled.Name : sound, styled.Element).Name}");
             return text.Append(' ').Append(Hash(Text(visuals))).ToString();
         }
 
@@ -92,6 +99,7 @@ public static class LookList
             var text = value switch
             {
                 Texture texture => Hash(texture.ReadBytes()),
+                Sprite picture => $"{picture.Area} {picture.Border} {Text(picture.Texture)}",
                 Mesh mesh => Hash(MemoryMarshal.AsBytes(mesh.Vertices.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Colors.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())),
                 SceneObject tree => $"{tree.Name} {tree.ActiveSelf} {tree.Transform.LocalPosition} {tree.Transform.LocalRotation} {tree.Transform.LocalScale} ({string.Join(' ', tree.Get<Component>() is null ? [] : Parts(tree).Select(Fields))}) "
                     + $"[{string.Join(' ', tree.Transform.Select(child => Text(child.SceneObject)))}]",
@@ -108,7 +116,8 @@ public static class LookList
 
         private string Fields(object value)
         {
-            var isPart = value is EngineObject;
+            // Materials keep their colours to themselves.
+            var isPart = value is EngineObject and not Material;
             StringBuilder text = new(value.GetType().Name);
             for (var type = value.GetType(); type != null && type != typeof(object) && type != typeof(EngineObject); type = type.BaseType)
             {

@@ -102,7 +102,8 @@ static class UnitShorthands
             Resolve(model, depth + 1);
             own.Remove("like");
             foreach (var property in model.Properties())
-                if (own[property.Name] is null) own.Add(property.Name, property.Value.DeepClone());
+                // Whoever fights like another does not look like him: that would be its "visualId".
+                if (own[property.Name] is null && (property.Name != "look" || other[0] == ContentFiles.HelperMark)) own.Add(property.Name, property.Value.DeepClone());
         }
     }
 

@@ -24,6 +24,10 @@ public class UnitsConfigDto
     public Dictionary<string, int> damageProfileModifiers = null!;
     public UnitAbilityPowerCurveConfigDto abilityPowerCurve = null!;
     public Dictionary<string, AbilityConfigDto> abilities = null!;
+    /// <summary>What effects look like; older rules say nothing of looks.</summary>
+    public Dictionary<string, EffectLookDto>? effects;
+    /// <summary>Likewise, as far as no ability has the trait's name.</summary>
+    public Dictionary<string, LookDto>? traits;
     /// <summary>By progression index.</summary>
     public List<HeroProgressionStepDto> heroProgressionSteps = null!;
     public List<HeroProgressionStepDto> heroProgressionStepsMoW = null!;
@@ -48,7 +52,9 @@ public class NpcUnitConfigDto : TieredUnitConfigDto;
 /// <summary>What all kinds of units have.</summary>
 public class BaseUnitConfigDto
 {
+    /// <summary>Whose look it has.</summary>
     public string? visualId;
+    public UnitLookDto? look;
     /// <summary>The id under which quests count the unit.</summary>
     public string? questUnitId;
     public UnitAffinity? Affinity;
@@ -176,6 +182,7 @@ public class HeroProgressionStepDto
 
 public class AbilityConfigDto
 {
+    public LookDto? look;
     /// <summary>One text for each level.</summary>
     public Dictionary<string, List<string>>? variables;
     public Dictionary<string, string>? constants;

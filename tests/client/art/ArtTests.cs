@@ -199,7 +199,7 @@ public class ArtTests
         Assert.All(things, thing => Assert.All(thing.GetInChildren<MeshRenderer>(), part => Assert.True(part.Bounds.Size.Length() is > 0.5f and < 20, thing.Name)));
         for (var i = 0; i < 10; i++) world.Step(0.1f);
         Assert.All(things, thing => Assert.True(thing == null));
-        Assert.Equal(("claw", "rocket", null), (PropArt.Of("CrushingClaws"), PropArt.Of("BasiliskBarrage"), PropArt.Of("Unbroken")));
+        Assert.Equal(("claw", "rocket", ""), (Looks.Of("CrushingClaws").Thing, Looks.Of("BasiliskBarrage").Thing, Looks.Of("Unbroken").Thing));
     }
 
     [Fact]
@@ -269,7 +269,7 @@ public class ArtTests
         using var world = new World(new(540, 960));
         ArtFamilies.Define();
         var visuals = new SceneObject("Visuals").Add<FrostNovaVisuals>();
-        EffectArt.FillFields(visuals, "Steel");
+        EffectArt.FillFields(visuals, "Cold");
         Assert.Equal(("burst of Cold", "trail of Fire", null), (visuals.ImpactEffect?.Name, visuals.FireTrail?.Name, visuals.Extra?.Name));
         Assert.NotNull(visuals.FireTrail!.Get<Part>());
         Assert.NotNull(visuals.ShieldEffect);

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes the catalogue of all that a battle shows from what the game is configured with: art follows from names.</summary>
+/// <summary>Makes the catalogue of all that a battle shows from what the game is configured with.</summary>
 public static class ContentUniverse
 {
     /// <summary>The campaigns lead through all lands; their boards are named after places.</summary>

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Art;
 using Engine;
 using KalnBattle;
@@ -8,63 +7,16 @@ namespace KalnClient;
 /// <summary>Shows what lasts on a unit: the most urgent thing that concerns its will, and the most urgent one around its body. All else is told by the icons.</summary>
 internal sealed class UnitStates
 {
-    /// <summary>What names speak of; the first word that fits holds.</summary>
-    private static readonly (string Word, State State)[] _words =
-    [
-        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("Taunter", State.Bonded), ("MindControl", State.Possessed), ("Possess", State.Possessed),
-        ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
-        ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed),
-        ("Darkness", State.Cursed),
-        ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded),
-        ("SwornProtector", State.Bonded),
-        ("MomentShackle", State.Shielded), ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging),
-        ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
-        ("Immunity", State.Shielded), ("Guard", State.Shielded), ("Shelled", State.Shielded), ("Fire", State.Burning), ("Burn", State.Burning), ("Molten", State.Burning), ("Ice", State.Frozen), ("Frozen", State.Frozen),
-        ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
-        ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded),
-        ("Bulwark", State.Shielded),
-        ("Marked", State.Marked), ("Supercharge", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending),
-        ("Resurrect", State.Mending),
-    ];
-
-    /// <summary>These have no icon, but whoever does not see them is surprised by what happens next.</summary>
-    private static readonly Dictionary<EffectType, State> _withoutIcon = new()
-    {
-        [EffectType.Incapacitated] = State.Stunned, [EffectType.Taunted_OnlySpecificTargets] = State.Taunted, [EffectType.Duel_Taunt] = State.Taunted, [EffectType.HolyDuel_Taunt] = State.Taunted,
-        [EffectType.Cursed] = State.Cursed, [EffectType.Burrowers_Hidden] = State.Hidden, [EffectType.Kaln_Concealed] = State.Hidden, [EffectType.Untargetable] = State.Hidden,
-        [EffectType.IceElementalBond] = State.Bonded, [EffectType.PinDown_BlockMovement] = State.Bound, [EffectType.Vines_BlockMovement] = State.Bound,
-        [EffectType.Poisoned] = State.Poisoned, [EffectType.Bleeding] = State.Bleeding, [EffectType.ShelledUp] = State.Shielded,
-        [EffectType.Marked] = State.Marked, [EffectType.ValkyrieStrike_Effect] = State.Marked, [EffectType.SeekerMissileFrequencyLock_Target] = State.Marked, [EffectType.HeavyRailRifle_PendingTarget] = State.Marked,
-        [EffectType.HeroicRage_ExtraDmg] = State.Raging, [EffectType.FireRage_ExtraDmg] = State.Raging, [EffectType.BlackRage_ExtraDamage] = State.Raging,
-        [EffectType.MightOfHeroes_ExtraDamage] = State.Stronger, [EffectType.RoyalFanfare_ExtraDmg] = State.Stronger, [EffectType.HornOfDespair_ExtraDmg] = State.Stronger,
-        [EffectType.KillCommand_ExtraDmg] = State.Stronger, [EffectType.TakeThis_ExtraDmg] = State.Stronger, [EffectType.HornOfDespair_DmgReduction] = State.Weaker,
-    };
-
     private const float OfGiants = 2;
-
-    private static readonly ConcurrentDictionary<EffectType, State?> _known = new();
 
     private readonly (State State, Element Element)?[] _wanted = new (State, Element)?[2];
     private readonly (State State, Element Element)?[] _shown = new (State, Element)?[2];
     private readonly StateSign?[] _signs = new StateSign?[2];
 
     /// <summary>What an effect looks like; nothing for what a player is not told about.</summary>
-    public static State? StateOf(EffectType effect)
-    {
-        if (_known.TryGetValue(effect, out var known)) return known;
-        return _known[effect] = Find();
-
-        State? Find()
-        {
-            var (isBuff, isDebuff) = (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect), StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect));
-            if (!isBuff && !isDebuff && !StaticBattleRules.Effect.HasUniqueIcon(effect)) return _withoutIcon.TryGetValue(effect, out var own) ? own : null;
-            var name = effect.ToString();
-            foreach (var (word, state) in _words)
-                // Who strikes less than before is not protected.
-                if (name.Contains(word, StringComparison.Ordinal)) return isDebuff && state == State.Shielded ? State.Weaker : state;
-            return isDebuff ? State.Weaker : State.Stronger;
-        }
-    }
+    public static State? StateOf(EffectType effect) => Looks.Of(effect).State
+        ?? (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? State.Weaker
+            : StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.HasUniqueIcon(effect) ? State.Stronger : null);
 
     /// <summary>Whether nobody would want to have it.</summary>
     public static bool IsHarm(EffectType effect) => StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
@@ -72,7 +24,7 @@ internal sealed class UnitStates
             or State.Cursed or State.Bound or State.Burning or State.Frozen or State.Poisoned or State.Bleeding or State.Marked or State.Weaker);
 
     /// <summary>The colour of its sign.</summary>
-    public static Element? ElementOf(EffectType effect) => StateOf(effect) is { } state ? EffectArt.ElementOf(effect.ToString(), StateArt.ElementOf(state)) : null;
+    public static Element? ElementOf(EffectType effect) => StateOf(effect) is { } state ? Looks.Of(effect).Element ?? StateArt.ElementOf(state) : null;
 
     /// <summary>Called when something has changed.</summary>
     public void Update(AUnitView unit)

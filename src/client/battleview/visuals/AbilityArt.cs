@@ -24,19 +24,17 @@ internal static class AbilityArt
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(SignFamily, name => name.Split('/') is [var thing, var element] ? SignPlate.Get(thing, Enum.Parse<Element>(element)) : null);
-        FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
-        FieldFiller.For(place => new StoppableSound { play = Sound(place.Field + place.Class, place.Own).wwiseEvent });
+        FieldFiller.For(Sound);
+        FieldFiller.For(place => new StoppableSound { play = Sound(place).wwiseEvent });
         FieldFiller.For(place => Projectile(place.Own));
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
     }
 
     /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
-    public static bool IsThreat(EffectType effect) => Array.Exists(_threats, word => effect.ToString().Contains(word, StringComparison.Ordinal));
+    public static bool IsThreat(EffectType effect) => Looks.Of(effect).IsThreat;
 
     /// <param name="source">An effect's name, as groups tell it.</param>
     public static bool IsThreat(string source) => Enum.TryParse(source, out EffectType effect) && IsThreat(effect);
-
-    private static readonly string[] _threats = ["PendingTarget", "PendingAttack", "MarkedTile", "Incoming", nameof(EffectType.TunnelingHorror_PendingSummon)];
 
     /// <summary>What belongs to the land for good is part of the tile's model, and much else only counts for the rules.</summary>
     public static bool StaysOnGround(StepMessage received, EffectType effect) =>
@@ -100,13 +98,16 @@ internal static class AbilityArt
     /// <summary>For <see cref="AbilitySigns"/>.</summary>
     public static SceneObject Sign(string thing, Element element) => BuiltIn.Load<SceneObject>($"{SignFamily}{thing}/{element}")!;
 
-    /// <summary>What a name speaks of, else what the element sounds like.</summary>
+    /// <summary>What the element sounds like, unless something else is told.</summary>
+    /// <param name="name">Of an ability or effect, whose content may tell it, or a word for the sound.</param>
     /// <param name="strikes">Where nobody is struck, nothing sounds like a blow.</param>
     public static SoundEvent Sound(string name, Element element, bool strikes = true)
     {
-        var family = SoundArt.FamilyOf(name).Name;
-        return Sound(family != "impact" ? family : element != Element.Steel ? element.ToString().ToLowerInvariant() : strikes ? "impact" : "whoosh");
+        var family = Looks.TryFind(name, out var look) ? look.Sound : SoundArt.FamilyOf(name).Name;
+        return Sound(family is not (null or "impact") ? family : element != Element.Steel ? element.ToString().ToLowerInvariant() : strikes ? "impact" : "whoosh");
     }
+
+    private static SoundEvent Sound(FieldFiller.Place place) => SoundArt.FamilyOf(place.Field).Name is var told and not "impact" ? Sound(told) : place.Sound is { } own ? Sound(own) : Sound("", place.Own);
 
     /// <param name="family">Of <see cref="SoundArt.Families"/>.</param>
     public static SoundEvent Sound(string family)

@@ -10,9 +10,6 @@ namespace KalnClient;
 /// <summary>How much an ability weighs: the mightier, the more of the picture belongs to it.</summary>
 public enum Power { Slight, Strong, Mighty }
 
-/// <summary>How an ability strikes that has no moves of its own: from hand or weapon, by a beam, from above, or by a wave around the caster.</summary>
-public enum Way { Plain, Beam, Rain, Wave }
-
 // What comes before and after the moves. An ability has four parts: rings and gathered light show who acts and who is concerned, the caster lets go, the blows
 // land, and something of them stays for a while.
 public abstract partial class AbilityMoves
@@ -32,21 +29,18 @@ public abstract partial class AbilityMoves
     /// <summary>For abilities that are of another element than their name or their unit.</summary>
     protected virtual Element? Own => _own;
 
-    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. It follows from the name; "" for bare light.</summary>
-    protected virtual string Thing => _thing ??= PropArt.Of(_name) ?? "";
+    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. Its content says it; "" for bare light.</summary>
+    protected virtual string Thing => _thing ??= Looks.Of(_name).Thing;
 
-    /// <summary>What lies below the caster while he makes ready: what the name speaks of, also where it strikes with something else.</summary>
-    protected virtual string Sign => _sign ??= PropArt.SignOf(_name) ?? Thing;
+    /// <summary>What lies below the caster while he makes ready: what its content says, also where it strikes with something else.</summary>
+    protected virtual string Sign => _sign ??= Looks.Of(_name).Sign ?? Thing;
 
     /// <summary>For classes of a single line, which need not override anything.</summary>
-    /// <param name="thing">Without one it follows from the name.</param>
+    /// <param name="thing">Without one it is that of the content.</param>
     private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
 
     /// <summary>For whoever <see cref="Show"/> has not struck.</summary>
-    private Way Way => EffectArt.KindOf(_name) switch
-    {
-        "beam" => Way.Beam, "rain" or "flyer" or "column" or "shadow" => Way.Rain, "ring" or "dome" or "dust" or "aura" or "motes" => Way.Wave, _ => Way.Plain,
-    };
+    private Way Way => Looks.Of(_name).Way;
 
     /// <summary>By whose words its sound is chosen.</summary>
     protected virtual string SoundName => _name;

@@ -19,7 +19,7 @@ internal static class AbilityVisualsCatalog
     private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
         _passive = new(() => new(typeof(APassiveAbilityVisualsBase))), _effects = new(() => new(typeof(ATriggeredEffectVisualsBase)));
 
-    /// <param name="unitId">Whose element the effects have, unless the ability's name tells another.</param>
+    /// <param name="unitId">Whose element the effects have, unless the ability has its own.</param>
     public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
         Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
 
@@ -51,7 +51,7 @@ internal static class AbilityVisualsCatalog
         var kind = LastingKind(type);
         // Pictures of somebody are no burning ground.
         var usual = type.IsAssignableTo(typeof(PhantasmEffectVisuals)) ? Element.Psychic : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel;
-        var element = EffectArt.ElementOf(name, unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
+        var element = Looks.Of(name).Element ?? (unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
         // White would outshine the unit inside.
         if (kind == "dome" && element == Element.Steel) element = Element.Energy;
         var kept = Templates.Of(World.Current);
@@ -76,7 +76,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) feared.Projectile ??= AbilityArt.Smoke(Element.Psychic);
         if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark(holder.Transform);
         // What an effect shows stays as long as the effect does; what it strikes with does not.
-        FieldFiller.Fill(visuals, element, visuals is not ATriggeredEffectVisualsBase ? null : field =>
+        FieldFiller.Fill(visuals, element, Looks.Of(name).Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
             Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
             : field.Contains("Tile", StringComparison.Ordinal) ? "sign" : EffectArt.KindOf(field) is var own && Array.IndexOf(_staying, own) >= 0 ? own : kind);
         kept[(type, name, element)] = visuals;

@@ -45,7 +45,7 @@ public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grena
 [Shows(TriggeredAbilityType.PowerUp_HeroSpawn, TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor, TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion)]
 public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, thing: null)
 {
-    protected override string Thing => PropArt.Of(RootGroup.Source ?? Name) ?? "wings";
+    protected override string Thing => Looks.Of(RootGroup.Source ?? Name).Thing is { Length: > 0 } thing ? thing : "wings";
     protected override string Sign => Thing;
     protected override bool Shakes => true;
 

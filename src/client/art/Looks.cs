@@ -1,0 +1,205 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace Art;
+
+/// <summary>How an ability strikes that has no moves of its own: from hand or weapon, by a beam, from above, or by a wave around the caster.</summary>
+public enum Way { Plain, Beam, Rain, Wave }
+
+/// <summary>The picture on a button.</summary>
+/// <param name="Mark">"more", "less", or none.</param>
+public sealed record Badge(string Sign, Element Color, string Mark = "");
+
+/// <summary>What an ability, an effect or a trait looks like.</summary>
+public sealed record Look
+{
+    public Badge? Icon { get; init; }
+
+    /// <summary>None has the colours of whoever uses it.</summary>
+    public Element? Element { get; init; }
+
+    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>; "" for bare light.</summary>
+    public string Thing { get; init; } = "";
+
+    /// <summary>What lies below whoever makes ready. None where the thing only stands for a mood or a side: then a recipe knows better.</summary>
+    public string? Sign { get; init; }
+
+    public Way Way { get; init; }
+
+    /// <summary>Of <see cref="SoundArt.Families"/>; none sounds like the element.</summary>
+    public string? Sound { get; init; }
+
+    /// <summary>Seen when it changes the numbers of a blow.</summary>
+    public (string Thing, Element Element)? Blow { get; init; }
+
+    /// <summary>The ability that an effect comes from.</summary>
+    public string Owner { get; init; } = "";
+
+    public State? State { get; init; }
+    public bool IsThreat { get; init; }
+}
+
+/// <summary>What is particular about a unit's figure.</summary>
+/// <param name="IsEnemy">One of many, unless something else is said.</param>
+public sealed record Figure(bool IsEnemy = false)
+{
+    public Plan? Plan { get; init; }
+    public Weapon? Weapon { get; init; }
+    public Trade? Trade { get; init; }
+    public Oddity Oddity { get; init; }
+    public string Thing { get; init; } = "";
+    public float? Size { get; init; }
+    public bool HasShield { get; init; }
+    public bool IsBoss { get; init; }
+    public bool IsGhost { get; init; }
+    public int? Crest { get; init; }
+    public (Color Main, Color Trim)? Colours { get; init; }
+}
+
+/// <summary>The looks that stand in the content beside the numbers, by the names of abilities, effects, traits and units.</summary>
+public sealed class Looks
+{
+    private static readonly Look _plain = new();
+    private static readonly Figure _usual = new();
+    private static volatile Looks? _current;
+
+    private readonly Dictionary<string, Look> _looks = [];
+    private readonly Dictionary<EffectType, Look> _effects = [];
+    private readonly Dictionary<string, Figure> _figures = [];
+    private readonly Action<string, string>? _report;
+
+    private Looks(UnitsConfigDto units, Action<string, string>? report = null)
+    {
+        _report = report;
+        foreach (var (id, ability) in units.abilities)
+        {
+            if (ability.look is { } look) _looks[id] = Read(look, $"abilities.{id}.look") with { Owner = id };
+        }
+        foreach (var effect in Enum.GetValues<EffectType>())
+        {
+            var name = effect.ToString();
+            if (units.effects?.TryGetValue(name, out var own) == true)
+            {
+                var ability = units.abilities.GetValueOrDefault(own.of ?? name);
+                if (own.of != null && ability?.look == null) report?.Invoke($"effects.{name}.of", $"there is no ability '{own.of}' with a look");
+                _effects[effect] = Read(own, $"effects.{name}", ability?.look) with
+                {
+                    Owner = ability == null ? "" : own.of ?? name, IsThreat = own.threat, State = Parse<State>(own.state, $"effects.{name}.state"),
+                };
+                _looks.TryAdd(name, _effects[effect]);
+            }
+            else if (_looks.TryGetValue(name, out var same)) _effects[effect] = same;
+        }
+        foreach (var (trait, look) in units.traits ?? []) _looks.TryAdd(trait, Read(look, $"traits.{trait}"));
+        foreach (var (id, unit) in units.lineup) AddFigure("lineup", id, unit, false);
+        foreach (var (id, unit) in units.npc) AddFigure("npc", id, unit, true);
+        foreach (var (id, unit) in units.summons) AddFigure("summons", id, unit, false);
+    }
+
+    private static Looks Current => _current ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units);
+
+    /// <summary>From now on these hold. Rules from before there were looks leave them as they are.</summary>
+    public static void Know(UnitsConfigDto units)
+    {
+        if (units.effects != null) _current = new(units);
+    }
+
+    /// <summary>Tells the places, from the units' part of the rules on, of what has no look or a wrong one.</summary>
+    public static void Check(UnitsConfigDto units, Action<string, string> report)
+    {
+        Looks looks = new(units, report);
+        foreach (var id in units.abilities.Keys.Where(id => looks._looks.GetValueOrDefault(id)?.Icon == null)) report($"abilities.{id}", "it has no look");
+        foreach (var effect in Enum.GetValues<EffectType>().Distinct().Where(effect => Registrations.All.Build(effect) != null && looks._effects.GetValueOrDefault(effect)?.Icon == null))
+            report("effects", $"'{effect}' has no look");
+        foreach (var trait in Enum.GetValues<UnitTrait>().Distinct().Where(trait => trait is not (UnitTrait.UNKNOWN or UnitTrait.STRIPPED) && !looks._looks.ContainsKey(trait.ToString())))
+            report("traits", $"'{trait}' has no look");
+        foreach (var name in units.effects?.Keys.Where(name => !Enum.IsDefined(typeof(EffectType), name)) ?? []) report($"effects.{name}", "there is no such effect");
+        foreach (var name in units.traits?.Keys.Where(name => !Enum.IsDefined(typeof(UnitTrait), name)) ?? []) report($"traits.{name}", "there is no such trait");
+    }
+
+    /// <param name="name">Of an ability, an effect or a trait.</param>
+    public static Look Of(string name) => Current._looks.GetValueOrDefault(name, _plain);
+
+    public static bool TryFind(string name, [NotNullWhen(true)] out Look? look) => Current._looks.TryGetValue(name, out look);
+    public static Look Of(EffectType effect) => Current._effects.GetValueOrDefault(effect, _plain);
+
+    /// <param name="id">Without a level.</param>
+    public static Figure OfUnit(string id) => Current._figures.GetValueOrDefault(id, _usual);
+
+    private Look Read(LookDto own, string place, LookDto? other = null)
+    {
+        var element = Parse<Element>(own.element ?? other?.element, $"{place}.element");
+        var thing = Known(own.thing ?? other?.thing, PropArt.Names.Contains, $"{place}.thing") ?? "";
+        return new()
+        {
+            Element = element, Thing = thing, Icon = ReadIcon(own.icon ?? other?.icon, element, $"{place}.icon"),
+            Sign = Known(own.sign ?? other?.sign, PropArt.Names.Contains, $"{place}.sign") ?? (thing is "" or "banner" or "skull" ? null : thing),
+            Way = Parse<Way>(own.way ?? other?.way, $"{place}.way") ?? Way.Plain, Sound = Known(own.sound ?? other?.sound, SoundArt.Families.Contains, $"{place}.sound"),
+            Blow = ReadBlow(own.blow ?? other?.blow, own.blow == null ? other?.thing ?? "" : thing, $"{place}.blow"),
+        };
+    }
+
+    private Badge? ReadIcon(string? words, Element? element, string place)
+    {
+        if (words?.Split(' ') is not [var sign, .. var more]) return null;
+        var (color, mark) = (element ?? IconArt.ColorOf(sign), "");
+        foreach (var word in more)
+        {
+            if (word is "more" or "less") mark = word;
+            else color = Parse<Element>(word, place) ?? color;
+        }
+        // Signs belong to a world, and where one is missing its name is seen.
+        if (_report != null) Known(sign, Theme.HasIcon, place);
+        return new(sign, color ?? Element.Steel, mark);
+    }
+
+    private (string, Element)? ReadBlow(string? words, string thing, string place)
+    {
+        if (words == null) return null;
+        var end = words.LastIndexOf(' ');
+        if (end > 0) thing = words[..end];
+        return Parse<Element>(words[(end + 1)..], place) is { } element && Known(thing, PropArt.Names.Contains, place) != null ? (thing, element) : null;
+    }
+
+    private void AddFigure(string kind, string id, BaseUnitConfigDto unit, bool isEnemy)
+    {
+        var place = $"{kind}.{id}.look";
+        var own = unit.look ?? new();
+        _figures[id] = new(isEnemy)
+        {
+            Plan = Parse<Plan>(own.plan, $"{place}.plan"), Weapon = Parse<Weapon>(own.weapon, $"{place}.weapon"), Trade = Parse<Trade>(own.trade, $"{place}.trade"),
+            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Names.Contains, $"{place}.figure") ?? "", Size = own.size, HasShield = own.shield,
+            IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest, Colours = ReadColours(own.colours, $"{place}.colours"),
+        };
+    }
+
+    private (Color, Color)? ReadColours(string? words, string place)
+    {
+        if (words == null) return null;
+        if (words.Split(' ') is [var main, var trim] && TryRead(main, out var first) && TryRead(trim, out var second)) return (Color.Rgb(first), Color.Rgb(second));
+        _report?.Invoke(place, $"'{words}' are not two colours such as 'E0382C 8A1C1C'");
+        return null;
+
+        static bool TryRead(string text, out int color) => int.TryParse(text, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out color);
+    }
+
+    /// <summary>Newer rules may know what this version does not: that looks plain.</summary>
+    private T? Parse<T>(string? word, string place) where T : struct, Enum
+    {
+        if (word == null) return null;
+        if (Enum.TryParse<T>(word, out var known) && Enum.IsDefined(known)) return known;
+        _report?.Invoke(place, $"there is no {typeof(T).Name} '{word}'");
+        return null;
+    }
+
+    private string? Known(string? word, Func<string, bool> isKnown, string place)
+    {
+        if (word == null || isKnown(word)) return word;
+        _report?.Invoke(place, $"there is no '{word}'");
+        return null;
+    }
+}

@@ -1,0 +1,51 @@
+namespace KalnMeta;
+
+// Their words are those of the pictures that the client makes; ./play content names what does not exist.
+
+/// <summary>What an ability or a trait looks like, as far as it is not plain.</summary>
+public class LookDto
+{
+    /// <summary>The sign on its button, then what is particular about it: another colour than its element's, "more" or "less".</summary>
+    public string? icon;
+    /// <summary>Its colours. Without one they are those of whoever uses it.</summary>
+    public string? element;
+    /// <summary>What it strikes with, or is remembered by.</summary>
+    public string? thing;
+    /// <summary>What lies below whoever makes ready, where that is something else.</summary>
+    public string? sign;
+    /// <summary>How it strikes, unless from hand or weapon.</summary>
+    public string? way;
+    /// <summary>Without one it sounds like its element.</summary>
+    public string? sound;
+    /// <summary>The colour, or the thing and its colour, that is seen when the ability changes a blow.</summary>
+    public string? blow;
+}
+
+public class EffectLookDto : LookDto
+{
+    /// <summary>The ability that it comes from, and looks like in all that is not said here.</summary>
+    public string? of;
+    /// <summary>The sign on whoever has it. Without one he is stronger or weaker.</summary>
+    public string? state;
+    /// <summary>Whoever stands there will be struck.</summary>
+    public bool threat;
+}
+
+/// <summary>What is particular about a unit's figure. All else follows from what it is and does.</summary>
+public class UnitLookDto
+{
+    public string? plan;
+    public string? weapon;
+    public string? trade;
+    public string? oddity;
+    /// <summary>A thing in place of a body.</summary>
+    public string? figure;
+    public float? size;
+    public bool shield;
+    public bool boss;
+    public bool ghost;
+    /// <summary>Where another would be taken for somebody who stands nearby.</summary>
+    public int? crest;
+    /// <summary>Two in place of the people's: "E0382C 8A1C1C".</summary>
+    public string? colours;
+}
