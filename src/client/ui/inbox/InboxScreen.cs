@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<InboxScreen> inboxScreen => field ??= Create<InboxScreen>(it => it.Init(Player.InboxProgression));
 }
 
-/// <summary>One letter lies open, the first new one to begin with; the others wait below it, what is new first.</summary>
+/// <summary>All letters, what is new first. A tap opens one in its place, and has read it; what lies in it can be taken without that.</summary>
 [Route(ScreenType.Inbox)]
 public sealed class InboxScreen : PageScreen, IInboxChangeListener
 {
@@ -26,7 +26,8 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private readonly Dictionary<InboxItemGUID, long> _places = [];
     private IInboxProgression _inboxProgression = null!;
     private OpenLetter _letter = null!;
-    private LongList<InboxWidget, InboxEntry> _others = null!;
+    private LongList<InboxWidget, InboxEntry> _above = null!, _under = null!;
+    private ScrollRect _scroll = null!;
     private TextLabel _new = null!, _count = null!;
     private SceneObject _noMessages = null!, _list = null!, _below = null!;
     private Button _claimAll = null!, _deleteAllRead = null!;
@@ -56,13 +57,15 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
 
     protected override void Build()
     {
-        _letter = OpenLetter.Create(this, Head, ViewCommandExecutor);
         _noMessages = Nothing("scroll", "rare", "UI/Inbox_Empty_Title", "UI/Inbox_Empty", Body, Align.MiddleCenter, 0, 60).SceneObject;
         var head = Row(Body);
-        Text("UI/Inbox_Others", "heading", head).Grow();
-        _new = Text("", "caption", head);
+        _new = Text("", "heading", head);
         _list = head.SceneObject;
-        _others = new(this, Menus, Scroll(Body), PageLayout.Width, InboxWidget.Height);
+        var letters = Stack(Scroll(Body, PageLayout.Width), 12);
+        _scroll = letters.GetInParents<ScrollRect>(true)!;
+        _above = new(this, Menus, letters, PageLayout.Width, InboxWidget.Height);
+        _letter = OpenLetter.Create(this, letters, ViewCommandExecutor, Open);
+        _under = new(this, Menus, letters, PageLayout.Width, InboxWidget.Height);
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
         _count = Text("", "caption", below).Grow();
@@ -77,28 +80,24 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _refresh.Restart();
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
             .OrderByDescending(it => GetPlace(it.Item)).Take(MAX_AMOUNT_TO_SHOW).ToList();
-        var open = letters.FindIndex(it => it.Item.id == _open) is >= 0 and var known ? known : Math.Max(0, letters.FindIndex(it => !it.Item.read));
-        Head.SceneObject.SetActive(letters.Count > 0);
+        var open = letters.FindIndex(it => it.Item.id == _open);
+        Head.SceneObject.SetActive(false);
         _noMessages.SetActive(letters.Count == 0);
-        _list.SetActive(letters.Count > 1);
+        _list.SetActive(letters.Exists(it => !it.Item.read));
         _below.SetActive(letters.Count > 0);
+        var entries = letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open));
+        _above.Show(open < 0 ? entries : entries[..open]);
+        _letter.SceneObject.SetActive(open >= 0);
+        if (open >= 0) _letter.Show(letters[open].Item, letters[open].Letter, Menus.Player.TimeSource);
+        _under.Show(open < 0 ? [] : entries[(open + 1)..]);
         if (letters.Count == 0) return;
-
-        var (item, letter) = letters[open];
-        _open = item.id;
-        _letter.Show(item, letter, Menus.Player.TimeSource);
-        letters.RemoveAt(open);
-        _others.Show(letters.Select(it => new InboxEntry(it.Item, it.Letter, Open)));
         var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
         var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
-        _new.SceneObject.SetActive(letters.Exists(it => !it.Item.read));
         if (read > 0) _count.Say("UI/Inbox_Read", ("AMOUNT", read));
         else _count.Say("");
         _deleteAllRead.SceneObject.SetActive(read > 0);
         _claimAll.SceneObject.SetActive(gifts > 1);
-        // Whoever has it before the eyes has read it. A present stays new until it is taken.
-        if (item is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(item.id);
     }
 
     protected override void OnFrame()
@@ -125,10 +124,15 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         return place;
     }
 
+    /// <summary>The open one closes again.</summary>
     private void Open(InboxItemGUID id)
     {
-        _open = id;
+        _open = _open == id ? null : id;
+        // A present stays new until it is taken.
+        if (_inboxProgression.GetUserInboxItems().FirstOrDefault(it => it.id == id) is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(id);
         Refresh();
+        Canvas.LayoutAll();
+        if (_open != null && _letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y) _scroll.ScrollVerticallyTo(_letter.RectTransform, toMiddle: true);
     }
 
     /// <summary>When a letter came, as people say it.</summary>
@@ -148,12 +152,14 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     private Localize _title = null!, _sender = null!;
     private TextLabel _time = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private Button _claim = null!;
     private Action _open = null!;
+    private InboxItemGUID _id;
 
     void IWidgetWithData<InboxEntry>.Show(InboxEntry entry)
     {
         var (item, letter, open) = entry;
-        _open = () => open(item.id);
+        (_id, _open) = (item.id, () => open(item.id));
         this.Style(item.read ? "line.off" : "line");
         letter.ShowIcon(_icon, _edge, isQuiet: item.read);
         letter.Title(_title);
@@ -163,6 +169,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _new.SceneObject.SetActive(!item.read);
         var present = item as IRewardedInboxItem;
         _taken.SceneObject.SetActive(present is { claimed: true });
+        _claim.SceneObject.SetActive(present is { claimed: false });
         if (present is { claimed: false } && present.GetConvertedRewards() is [var first, ..])
         {
             var tile = _reward.Add();
@@ -182,24 +189,23 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _time = Text("", "caption", from).In("muted");
         _reward = new(this, Row(this, 0), RewardSize, RewardSize);
         _taken = Sign("check", "green+20", this, 40);
-        Sign("right", "muted", this, 46);
+        _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
+        Sign("down", "muted", this, 46);
         _new = Dot(this, "!", Align.UpperLeft, 4, -2);
         _edge = InboxLetter.Edge(this, Height - 24);
         this.Tap(() => _open());
     }
 }
 
-/// <summary>The letter that is read, with all that lies in it.</summary>
+/// <summary>The letter that is read, with all that lies in it. A tap on its head closes it.</summary>
 internal sealed class OpenLetter : Behaviour
 {
-    private const float FaceSize = 72, RewardSize = 150, MostText = 420, PictureSize = 240;
+    private const float FaceSize = 72, RewardSize = 150, PictureSize = 240;
     private const int MostRewards = 12;
 
     private TextLabel _time = null!;
     private Localize _title = null!, _sender = null!, _body = null!;
     private Image _icon = null!, _edge = null!;
-    private ScrollRect _scroll = null!;
-    private LayoutElement _textArea = null!;
     private WidgetList<ConversionWidget> _conversions = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<RewardWidget> _rewards = null!;
@@ -207,7 +213,7 @@ internal sealed class OpenLetter : Behaviour
     private Button _claim = null!, _delete = null!;
     private IUserInboxItem _item = null!;
 
-    public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands)
+    public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands, Action<InboxItemGUID> onClosed)
     {
         var sheet = Stack(parent, 18, "sheet");
         var it = sheet.SceneObject.Add<OpenLetter>();
@@ -215,16 +221,14 @@ internal sealed class OpenLetter : Behaviour
         Thing("scroll", "rare", sheet, Align.UpperRight, -10, 30, PictureSize);
         var head = Stack(sheet, 8);
         head.Padding = new(0, PictureSize, 0, 0);
+        head.Tap(() => onClosed(it._item.id));
         it._title = Text("", "title", head).SceneObject.Add<Localize>();
         var from = Row(head, 16);
         it._icon = Sign("mail", "muted", from, FaceSize);
         it._avatar = new(owner, Row(from, 0), FaceSize, FaceSize);
         it._sender = Text("", "body", from).SceneObject.Add<Localize>();
         it._time = Text("", "body", from).In("muted");
-        var text = Scroll(sheet);
-        it._scroll = text.GetInParents<ScrollRect>(true)!;
-        it._textArea = it._scroll.Get<LayoutElement>() ?? it._scroll.SceneObject.Add<LayoutElement>();
-        (it._body = Text("", "body", text).SceneObject.Add<Localize>()).Label.Wrap = true;
+        (it._body = Text("", "body", sheet).SceneObject.Add<Localize>()).Label.Wrap = true;
         var (conversions, rewards) = (Stack(sheet, 8), Grid(sheet, RewardSize));
         (it._conversionArea, it._conversions) = (conversions.SceneObject, new(owner, conversions));
         (it._rewardArea, it._rewards) = (rewards.SceneObject, new(owner, rewards, RewardSize, RewardSize));
@@ -243,7 +247,6 @@ internal sealed class OpenLetter : Behaviour
 
     public void Show(IUserInboxItem item, InboxLetter letter, ITimeSource time)
     {
-        var isAnother = _item?.id != item.id;
         _item = item;
         letter.Title(_title);
         letter.Sender(_sender);
@@ -265,15 +268,6 @@ internal sealed class OpenLetter : Behaviour
         // What is new is read first, and a present taken.
         _delete.SceneObject.SetActive(item.read);
         _buttons.SetActive(item.read || present != null);
-        FitText(isAnother);
-    }
-
-    /// <summary>As high as its text, up to a limit.</summary>
-    private void FitText(bool isAnother)
-    {
-        Canvas.LayoutAll();
-        _textArea.PreferredHeight = MathF.Min(MostText, _scroll.Content.Rect.Height);
-        if (isAnother) _scroll.Content.AnchoredPosition = default;
     }
 }
 

@@ -26,7 +26,7 @@ public sealed class InboxScreenTests : IDisposable
         Assert.Equal((gold + 25_000, gems + 120, 3), (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems), badges.GetForInbox().amount));
 
         // Who opens a letter has read it.
-        EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[0].RectTransform.OnScreen().Center);
+        EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[1].RectTransform.OnScreen().Center);
         _world.Wait();
         Assert.Equal(2, badges.GetForInbox().amount);
 

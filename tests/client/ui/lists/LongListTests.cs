@@ -40,7 +40,7 @@ public sealed class LongListTests : IDisposable
         using World wide = new(new(1280, 720));
         new InboxesPage().Begin(InboxesPage.Full);
         wide.Wait(0.5f);
-        Assert.Equal(6, SceneObject.FindAll<InboxWidget>().Count(it => it.ActiveAndEnabled));
+        Assert.Equal(7, SceneObject.FindAll<InboxWidget>().Count(it => it.ActiveAndEnabled));
     }
 
     [Fact]
