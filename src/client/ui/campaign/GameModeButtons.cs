@@ -180,7 +180,7 @@ public sealed class GameModeCampaignSection : AGameModeButton
     protected override GuiElement GuiElementId => GuiElement.Campaign;
     protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
-    protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Campaign.GetReachedPartIndex());
+    protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
     protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : Campaign.CampaignType == CampaignType.Mirror ? "epic" : "rare";
     protected override GameMode? Mode => Campaign.GameMode;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(Campaign.CampaignType, Campaign.CampaignId);
@@ -193,6 +193,7 @@ public sealed class GameModeCampaignSection : AGameModeButton
     protected override void BuildMore()
     {
         _top = At(Row(this, 10), Align.UpperLeft, 12, -10, 0, PillHeight);
+        _top.SceneObject.Add<FitContent>().Width = true;
         _elite = Row(_top, 8, "pill");
         _elite.Padding = new(12, 16, 4, 4);
         Sign("devil", "enemy+30", _elite, 38);

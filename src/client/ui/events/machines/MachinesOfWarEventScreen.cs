@@ -139,7 +139,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _start.SceneObject.SetActive(!isChosen);
         Scrolling.SceneObject.SetActive(isChosen);
         if (!isChosen) _start.Show();
-        ShowEvent(liveEvent, Machine);
+        ShowEvent(liveEvent, Machine, UnitArt.Look(Event.GetVisualId(null) ?? Machine ?? "").Faction.Id);
         ShowFacts(module);
         _progress.SceneObject.SetActive(isChosen);
         _days.Show(liveEvent);

@@ -126,6 +126,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _places.Say(heroes.Count == GuildWarsDefence.Places, "UI/ProgressBarProgress", ("CURRENT", heroes.Count), ("MAX", GuildWarsDefence.Places));
         var machines = defence.GetCandidates(_slot, machines: true);
         _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
+        // Each look has a width of its own.
+        _save.ColoredButton.Size(0, SaveHeight).Grow();
         _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
         _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;
