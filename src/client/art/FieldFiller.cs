@@ -36,7 +36,7 @@ public static class FieldFiller
         [typeof(Timeline)] = p => new Timeline { Name = p.Field, Duration = 0.5 },
         [typeof(Clip)] = p => new Clip(p.Field, 0.5f),
         [typeof(AudioClip)] = p => SoundArt.Get($"ability_{p.Field}{p.Own}"),
-        [typeof(Sprite)] = p => IconArt.Get("active", p.Class + p.Field),
+        [typeof(Sprite)] = p => IconArt.Get("active", p.Field),
     };
 
     /// <summary>How fields of a type are filled; for what this library does not know, such as the records of projectiles and sounds.</summary>

@@ -9,7 +9,7 @@ namespace KalnClient;
 
 /// <summary>
 /// Visuals for models that bring none. The class that is named after an ability or effect shows it, with "Visuals" at the end; a new class is found by its
-/// name, and by <see cref="ShowsAttribute"/> where that tells less than what it shows. For all others there are looks that follow from the name and from what happens.
+/// name, and by <see cref="ShowsAttribute"/> where that tells less than what it shows. All others are shown by what their content says (<see cref="Looks"/>) and by what happens.
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
@@ -42,13 +42,18 @@ internal static class AbilityVisualsCatalog
     internal static IEnumerable<Type> ClassesInUse =>
         new[] { _active.Value.FindAll<ActiveAbilityType>(), _passive.Value.FindAll<TriggeredAbilityType>(), _passive.Value.FindAll<EffectType>(), _effects.Value.FindAll<EffectType>() }.SelectMany(types => types);
 
-    private static string LastingKind(Type visuals) =>
-        visuals == typeof(WrathfulDevotionEffectVisuals) || visuals == typeof(SereneUnifierStormOfFireEffectVisuals) ? "blaze"
-        : EffectArt.KindOf(visuals.Name) is var kind && kind is "dome" or "shadow" ? kind : "aura";
+    /// <summary>What is seen as long as something lasts, where that is more than light.</summary>
+    private static readonly Dictionary<Type, string> _lasting = new()
+    {
+        [typeof(WrathfulDevotionEffectVisuals)] = "blaze", [typeof(SereneUnifierStormOfFireEffectVisuals)] = "blaze",
+        [typeof(FearedInterrogatorEffectOwnerVisuals)] = "shadow", [typeof(FearedInterrogatorEffectVisuals)] = "shadow", [typeof(FearOfTheUnseenExtraDamageEffectVisuals)] = "shadow",
+        [typeof(FearOfTheUnseenEffectVisuals)] = "shadow", [typeof(FearOfTheUnseenMovingEffectVisuals)] = "shadow", [typeof(DarknessVisuals)] = "shadow",
+        [typeof(ProtectorImperativeEffectVisuals)] = "dome", [typeof(AnvilShieldEffectVisual)] = "dome",
+    };
 
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
-        var kind = LastingKind(type);
+        var kind = _lasting.GetValueOrDefault(type, "aura");
         // Pictures of somebody are no burning ground.
         var usual = type.IsAssignableTo(typeof(PhantasmEffectVisuals)) ? Element.Psychic : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel;
         var element = Looks.Of(name).Element ?? (unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
@@ -138,7 +143,7 @@ public sealed class ShowsAttribute : Attribute
     public string Unit { get; init; } = "";
 }
 
-/// <summary>Visuals whose look follows from a name.</summary>
+/// <summary>Visuals whose look stands in the content under a name.</summary>
 public interface IStyledVisuals
 {
     string Name { get; set; }

@@ -8,7 +8,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// An active ability whose look follows from its name and from what happens: blows, shots, beams, waves and strikes from above, in the colours of its element.
+/// An active ability that is shown by what its content says and by what happens: blows, shots, beams, waves and strikes from above, in the colours of its element.
 /// </summary>
 /// <remarks>A class derived from it adds what is particular in <see cref="AbilityMoves.Show"/>, mostly with one of the moves.</remarks>
 public class StyledAbilityVisuals : AActiveAbilityVisualsBase
