@@ -60,6 +60,10 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     List<Reward>? Calculate(
         IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
     {
+        // What lies inside a table is rolled for the same player.
+        if (depth == 0) logger.Log(
+            LogLevel.Info, LogTopic.Loot, "Calculating loot. Power level: {0}, drop table: '{1}', unlocked Units: {2}, eligible units: {3}, RunningLiveEventTags: {4}", player.PowerLevel, reference,
+            new Listed(player.UnlockedUnits), new Listed(player.EligibleUnits), new Listed(player.RunningLiveEventTags));
         breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "Processing table: {0}", reference);
         if (depth > MAX_DEPTH)
         {
@@ -106,6 +110,12 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         return rewards;
     }
 
+    /// <summary>Written out only where somebody reads it.</summary>
+    readonly record struct Listed(IEnumerable<string>? Items)
+    {
+        public override string ToString() => Items == null ? "null" : $"[{string.Join(", ", Items)}]";
+    }
+
     List<Reward>? Calculate(IRandomGenerator random, PlayerStateInfo player, KalnRewardConfigDto entry, IBreadcrumbLogger? breadcrumbLogger, int depth)
     {
         int amount = entry.amountMax >= 1 ? random.Next(entry.amountMin, entry.amountMax + 1) : entry.amountMin;
@@ -142,7 +152,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
             {
                 logger.LogError(LogTopic.Loot, "Unexpected drop table type: {0} for dropTable {1}", type, reference);
             }
-            selected = type == DropTableType.UrnOfBalls ? DrawFromUrn(random, info.LHEId!, outcomes) : Roll(random, outcomes, entry => entry.weight);
+            selected = type == DropTableType.UrnOfBalls ? DrawFromUrn(random, info.LHEId!, outcomes) : GetRandomRollSelection(random, outcomes);
         }
         return selected?.reward == CHANCE_OF_REWARD_WON;
     }
@@ -152,12 +162,19 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         switch (type)
         {
             case DropTableType.PowerLevel: return entries.MaxBy(entry => entry.minPowerLevel);
-            case DropTableType.RandomRoll: return Roll(random, entries, entry => entry.weight);
+            case DropTableType.RandomRoll: return GetRandomRollSelection(random, entries);
             case DropTableType.UrnOfBalls: return DrawFromUrn(random, id, entries);
             case DropTableType.Mercy when _gameConfig.loot.dropTables[id].mercy is { counterName: { } counter } mercy:
                 return RandomRollWithMercyLootCalculator.GetRandomRollSelectionWithMercy(random, entries, counter, mercy.threshold, _lootProgression, logger);
             default: return null;
         }
+    }
+
+    KalnRewardConfigDto? GetRandomRollSelection(IRandomGenerator random, List<KalnRewardConfigDto> entries)
+    {
+        KalnRewardConfigDto? selected = Roll(random, entries, entry => entry.weight);
+        if (selected != null) logger.Log(LogLevel.Info, LogTopic.Loot, "  Random roll result is {0}", selected.reward);
+        return selected;
     }
 
     /// <summary>The urn holds as many balls of each entry as it weighs. It is filled anew when it is empty.</summary>

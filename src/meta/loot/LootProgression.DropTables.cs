@@ -55,7 +55,9 @@ public sealed partial class LootProgression
         UnitLevel level = UnitNamingConventions.GetLevelFromUnitId(unitIdWithLevel);
         breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "check loot for {0}/{1}", unitId, level);
         List<Reward> rewards = [];
-        foreach (Loot loot in _unitProgression.GetNpcLoot(unitId, level))
+        List<Loot> loots = _unitProgression.GetNpcLoot(unitId, level);
+        breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "loot config for NPC {0}: {1}", unitIdWithLevel, $"[{string.Join(", ", loots.Select(loot => loot.Table))}]");
+        foreach (Loot loot in loots)
         {
             rewards.AddRange(GenerateRewardsFromDroptable(loot.Table, random, ref player, breadcrumbLogger, null) ?? []);
         }

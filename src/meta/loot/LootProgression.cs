@@ -203,7 +203,11 @@ public sealed partial class LootProgression(
             return reward.CreateCopy();
         }
         var (name, amount) = conversion.First();
-        if (NamingConventions_Resources.GetResourceCategory(name) is { } category) return Reward.ForResource(category, unitId, amount);
+        if (NamingConventions_Resources.GetResourceCategory(name) is { } category)
+        {
+            services.Logger.Log(LogLevel.Info, LogTopic.Loot, "  Converted reward into {0} laurels as the player has the unit already.", amount);
+            return Reward.ForResource(category, unitId, amount);
+        }
         services.Logger.LogWarning(LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
         return reward.CreateCopy();
     }
@@ -279,6 +283,7 @@ public sealed partial class LootProgression(
         foreach (Reward reward in rewards)
         {
             string id = reward.Id ?? "";
+            services.Logger.Log(LogLevel.Info, LogTopic.Loot, "DivideRewards: Reward: {0} ({1} x{2})", reward.Type, id, reward.Amount);
             result.ResultBeforeHeroUnlockConversion.Add(reward);
             result.ResultAfterHeroUnlockConversion.Add(reward.IsHeroReward() ? ConvertHeroUnlockIfNecessary(reward, forceConvert: unlocked.Contains(id)) : reward);
             if (reward.IsHeroReward()) unlocked.Add(id);
@@ -293,6 +298,7 @@ public sealed partial class LootProgression(
 
     private LootReward ConvertAndApply(Reward reward, bool applyBonuses, LootSource appliedSource, LootSource shownSource)
     {
+        services.Logger.Log(LogLevel.Info, LogTopic.Loot, "  Reward: {0} ({1} x{2})", reward.Type, reward.Id, reward.Amount);
         Reward converted = ConvertHeroUnlockIfNecessary(reward);
         bool isSame = converted.IsSameOrEquivalentTo(reward);
         RewardResult result = ApplyReward(converted, applyBonuses, appliedSource);

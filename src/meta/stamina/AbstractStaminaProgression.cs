@@ -27,13 +27,14 @@ public abstract class AbstractStaminaProgression(
     public int GetCurrentAmount() => GetCurrentEnergy(TimeManager.ServerTimeUtc());
     public bool CanSpend(int amount) => amount == 0 || GetCurrentAmount() >= amount;
 
-    public bool Spend(int amount) => SpendEnergy(amount, TimeManager.ServerTimeUtc());
+    public bool Spend(int amount) => SpendEnergy(amount, TimeManager.ServerTimeUtc(), force: false);
 
-    protected bool SpendEnergy(int amount, DateTime now)
+    /// <param name="force">Also what is not there.</param>
+    protected bool SpendEnergy(int amount, DateTime now, bool force)
     {
         int before = GetCurrentEnergy(now), max = GetConfiguredMaxStamina();
-        Breadcrumb("Spend {0}: {1}, time: {2}, was before spending: {3}", loggingTerm, amount, now, before);
-        if (amount != 0 && before < amount) return false;
+        Breadcrumb("Spend {0}: {1}, time: {2}, force: {3}, was before spending: {4}", loggingTerm, amount, now, force, before);
+        if (!force && amount != 0 && before < amount) return false;
         staminaProgressionData.ConsumeEnergy(amount);
         questEventHandler.StaminaUsed(amount, this);
         if (before >= max)
