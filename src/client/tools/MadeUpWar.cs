@@ -158,6 +158,7 @@ public static class MadeUpWar
                 .. player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetLatestActivityLogs() ?? [],
                 Log<BattleFinishedGuildWarActivityLogEntryDto>(player, 1, it => (it.zone, it.score, it.defender) = (new() { visualId = "trenches" }, 650, new()
                 {
+                    userId = guild.Members[^1].UserId,
                     units = [.. heroes.Take(5).Select((hero, i) => new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = hero.Id, remainingHPBefore = 90, remainingHPAfter = i == 2 ? 40 : 0 })],
                 })),
             ],

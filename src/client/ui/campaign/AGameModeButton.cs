@@ -16,11 +16,13 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
-    private TextLabel _title = null!, _below = null!, _tokenCount = null!;
+    private HorizontalLayout _emblems = null!;
+    private RectTransform _ownEmblem = null!, _enemyEmblem = null!;
+    private TextLabel _title = null!, _below = null!, _tokenCount = null!, _between = null!;
     private Countdown _timeLeft = null!;
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -76,6 +78,13 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>At the end of that way; none where it is not known.</summary>
     protected virtual IPossibleChestOrDroptableReward? NextReward => null;
 
+    /// <summary>Can be opened there now.</summary>
+    protected virtual ChestId? WaitingChest => null;
+
+    /// <summary>Of two guilds that fight each other there, the own one first.</summary>
+    protected virtual (string? Own, string? Enemy)? Emblems => null;
+    protected virtual string BetweenEmblems => "";
+
     /// <summary>Says how far it is, and what is counted.</summary>
     protected virtual string ProgressWords => "UI/HeroReleaseScreen_ScorePointProgressBar_Text";
 
@@ -128,6 +137,8 @@ public abstract class AGameModeButton : PoolableWidget
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
         ShowReward(_road.SceneObject.ActiveSelf ? NextReward : null);
+        if (isOpen && WaitingChest is { } chest) ShowChest(chest);
+        ShowEmblems(isOpen ? Emblems : null);
         // Beside a bar there is only room for pictures.
         _liveEvents.HasWords = !_road.SceneObject.ActiveSelf;
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
@@ -204,6 +215,24 @@ public abstract class AGameModeButton : PoolableWidget
         At(tile, Align.LowerRight, Edge - FaceSize, 104 + (RoadHeight - RewardSize) / 2, RewardSize, RewardSize).Show(reward, new());
     }
 
+    /// <summary>Before whoever it is about.</summary>
+    private void ShowChest(ChestId chest) =>
+        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform), Align.UpperRight, -FaceSize * 0.7f, -16, ChestSize, ChestSize).Show(chest, new());
+
+    private void ShowEmblems((string? Own, string? Enemy)? emblems)
+    {
+        _emblems.SceneObject.SetActive(emblems != null);
+        if (emblems is not var (own, enemy)) return;
+        At(_emblems, Align.UpperLeft, _time.SceneObject.ActiveSelf ? 12 + TimeWidth + 8 : 12, -12, 0, PillHeight);
+        _between.Text = BetweenEmblems;
+        _between.SceneObject.SetActive(_between.Text != "");
+        foreach (var (place, emblem) in (ReadOnlySpan<(RectTransform, string?)>)[(_ownEmblem, own), (_enemyEmblem, enemy)])
+        {
+            place.SceneObject.SetActive(emblem != null);
+            if (emblem != null) WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), place).Show(emblem);
+        }
+    }
+
     public override void ReturnToPool()
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -228,6 +257,12 @@ public abstract class AGameModeButton : PoolableWidget
             _tokens.NameAtRest(visuals.NameTerm);
         }
         _tokenCount = Text("", "body", _tokens);
+        _emblems = Row(this, 8, "pill");
+        _emblems.Padding = new(8, 8, 3, 3);
+        _emblems.SceneObject.Add<FitContent>().Width = true;
+        _ownEmblem = Shape.New<RectTransform>("Own", "", _emblems).Size(EmblemSize, EmblemSize);
+        _between = Text("", "caption", _emblems).In("text");
+        _enemyEmblem = Shape.New<RectTransform>("Enemy", "", _emblems).Size(EmblemSize, EmblemSize);
         _road = RectProgressBar.Create(this, Align.UpperLeft, 0, 0, 0, RoadHeight, ProgressStyle);
         StretchRoad(Edge);
         _road.Text.Stretch();

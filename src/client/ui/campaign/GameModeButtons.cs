@@ -123,6 +123,12 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero
             ? HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeNextSeasonStartingSoon, TimeStringUtil.GetPrimaryTimeLeft(left)) : null;
 
+    /// <summary>The boss leaves it, or the season has.</summary>
+    protected override ChestId? WaitingChest => Boss.GetCurrentState() switch
+    {
+        GuildBossLogicState.BossRewardPending => Boss.GetPendingBossReward()?.guildBossRewardId ?? Boss.GetLatestBossReward(), GuildBossLogicState.SeasonRewardPending => Boss.GetSeasonEndReward()?.guildBossRewardId, _ => null,
+    };
+
     private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
 
     /// <summary>Of the season.</summary>

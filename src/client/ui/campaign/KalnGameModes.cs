@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
 
 /// <summary>Where to fight: the campaign goes on with one tap; below it what ends soon, what is always there, and what is still locked.</summary>
 [Route(ScreenType.BattleGameModes)]
-public sealed class KalnGameModes : PageScreen
+public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, IGuildWarsStateChangedListener
 {
     private const float ListHeight = 1070, EventHeight = 216;
 
@@ -40,6 +40,7 @@ public sealed class KalnGameModes : PageScreen
     private Image _shade = null!;
     private ScrollRect _scroll = null!;
     private int _framesToCome;
+    private bool _isListening;
     private CancellationTokenSource? _cancelOnHide;
     private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
@@ -68,7 +69,9 @@ public sealed class KalnGameModes : PageScreen
         _framesToCome = isThere ? 0 : 2;
         base.Show();
         if (!isThere) SoundPlayer.Instance?.OnGameModeScreenOpen();
+        Listen(true);
         BringArena();
+        BringWar();
         if (isThere && FeaturePartsToggles.IsFeaturePartEnabled("game_modes_scroll_to_top_on_tapping_tab")) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
     }
 
@@ -85,8 +88,50 @@ public sealed class KalnGameModes : PageScreen
         });
     }
 
+    // What the guild does is seen at once
+
+    private void Listen(bool isOn)
+    {
+        if (isOn == _isListening) return;
+        _isListening = isOn;
+        _player.GuildWarsSharedStateFetcher.Listen(this, isOn);
+        if (isOn) _player.guildBossProgression.AddGuildBossStateChangeListener(this);
+        else _player.guildBossProgression.RemoveGuildBossStateChangeListener(this);
+    }
+
+    private void ShowAnew<T>() where T : AGameModeButton
+    {
+        if (_buttons.OfType<T>().FirstOrDefault() is { } button && button.SceneObject.ActiveSelf) button.Show();
+    }
+
+    public void HandleOnGuildWarsStateChanged() => ShowAnew<GameModeGuildWarsSection>();
+    public void HandleOnGuildBossStateChanged() => ShowAnew<GuildBossGameModeSection>();
+    public void HandleOnGuildBossHealthUpdated() => ShowAnew<GuildBossGameModeSection>();
+    public void HandleOnEncountersChanged() => ShowAnew<GuildBossGameModeSection>();
+    public void HandleOnGuildBossEncounterStarted() { }
+    public void HandleOnGuildBossEncounterCompleted() { }
+    public void HandleOnGuildBossEncounterKilled() { }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && _player != null) Listen(false);
+        base.OnDestroyed();
+    }
+
+    /// <summary>Which place the guild has is told on its card.</summary>
+    private void BringWar()
+    {
+        var seasons = _player.GuildWarProgression;
+        if (seasons.CurrentLeaderboardPosition != null || !_player.GuildWarPhaseProgression.IsGuildWarActive() || seasons.GetCurrentSeasonConfig() is not { } season) return;
+        seasons.FetchSeasonLeaderboard(season.season, _ =>
+        {
+            if (this != null && !IsHidden()) ShowAnew<GameModeGuildWarsSection>();
+        });
+    }
+
     protected override void HideInternal()
     {
+        Listen(false);
         if (!IsHidden()) Menus.LastGameModesPosition = _scroll.NormalizedPosition;
         _cancelOnHide?.Cancel();
         base.HideInternal();

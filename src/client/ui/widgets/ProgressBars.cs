@@ -69,6 +69,9 @@ public sealed class RectProgressBar : Behaviour
     public float MaxValue { get; private set; } = 1;
     public float CurrentProgress { get; private set; }
 
+    /// <param name="style">Of what fills it.</param>
+    public void Paint(string style) => ((ResizeableProgressBarContainerUsingAnchors)ResizeableProgressBar).Target.SceneObject.Get<Image>()!.Style(style);
+
     public void Init(float maxValue, bool updateText = false, bool hideText = false)
     {
         (MaxValue, _updateText) = (maxValue, updateText);

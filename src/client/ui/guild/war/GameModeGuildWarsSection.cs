@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -16,6 +17,24 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
 
     protected override GameMode? Mode => GameMode.GuildWars;
     protected override string Below => GuildWarsCommandHelper.GetStatus(Player);
+
+    protected override ChestId? WaitingChest =>
+        (Player.GuildWarProgression.GetNextClaimableEndOfWarReward()?.rewardId ?? Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward()?.rewardId) is { } chest ? new(chest) : null;
+
+    protected override (string?, string?)? Emblems => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is { } war && war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData is { } own
+        ? (own.icon, war.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.icon) : null;
+
+    /// <summary>The battlefield, and which place the guild has in its season.</summary>
+    protected override string BetweenEmblems
+    {
+        get
+        {
+            if (Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is not IGuildWarPhaseProgression war) return "";
+            var place = Player.GuildWarProgression.CurrentLeaderboardPosition is >= 0 and var position
+                ? HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1))) : HudTexts.Get("UI/LiveEventLeaderboard_YourPosition_Unranked");
+            return HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", place));
+        }
+    }
 
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildWarsGameModeButton();
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildWars(true);

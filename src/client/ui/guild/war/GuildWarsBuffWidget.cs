@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>What helps the defenders of a zone, or what it gives to others. A tap tells where it comes from.</summary>
 public sealed class GuildWarsBuffWidget : PoolableWidget
 {
-    private Image _sign = null!;
+    private Image _sign = null!, _reach = null!;
     private TextLabel _what = null!, _name = null!, _amount = null!;
     private Action? _onClick;
 
@@ -17,6 +17,8 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     public void Show(WarZoneBuffData buff, bool isSource, FrontLineAffiliation side, ITooltipManager? tooltips)
     {
         _sign.Color = Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15");
+        _reach.SceneObject.SetActive(isSource);
+        _reach.Sprite = Theme.Icon(buff.buffScope switch { WarZoneBuffScope.Global => "flag", WarZoneBuffScope.Regional => "people", _ => "person" });
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
         _what.Say(isSource ? "UI/GuildWars_Buff_Gives" : "UI/GuildWars_Buff_Has");
@@ -28,6 +30,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         var row = this.AsRow(12, "pill");
         row.Padding = new(16, 20, 8, 8);
         _sign = Sign("shield", "green+15", this, 34);
+        _reach = Sign("person", "gold", this, 30);
         _what = Text("", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
         // Some are long, and stand beside what the zone does with them.

@@ -56,6 +56,9 @@ public sealed class GuildWarsVsWidget : Behaviour
         ShowBelow();
     }
 
+    /// <summary>From here on it tells what the war brings.</summary>
+    public void EnableChestsView() => ShowBelow(chests: true);
+
     /// <summary>From here on it tells how often everything has fallen.</summary>
     public void EnableWipeOutView() => ShowBelow(chests: false);
 

@@ -183,7 +183,8 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => !isOwn, _ => false }) continue;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = entry.userId == null ? null : players.GetValueOrDefault(entry.userId);
-            entries.Add(new(entry, message, player?.CreateAvatarData(), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
+            var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
+            entries.Add(new(entry, message, player?.CreateAvatarData(), defender?.CreateAvatarData(), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
         }
         Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count == 0 ? "UI/GuildWars_WarStatus_NothingYet" : null);
         _log.Show(entries);
@@ -273,14 +274,16 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
 public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithData<GuildWarsActivityEntryWidget.ViewData>
 {
     internal const float Height = 136;
-    private const float FaceSize = 84, EnemySize = 50;
+    private const float FaceSize = 84, EnemySize = 50, DefenderSize = 56;
     private const int MaxEnemies = 6;
 
     /// <param name="Avatar">Of whoever did it; none for somebody who is not known.</param>
-    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, TimeSpan Age, bool IsFriendly, bool IsOwn);
+    /// <param name="Defender">Whose line-up it was; none for that of the guards.</param>
+    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, AvatarData? Defender, TimeSpan Age, bool IsFriendly, bool IsOwn);
 
     private RectTransform _avatarPlace = null!;
-    private PlayerAvatarWidget? _avatar;
+    private RectTransform _defenderPlace = null!;
+    private PlayerAvatarWidget? _avatar, _defender;
     private Image _edge = null!, _sign = null!;
     private TextLabel _message = null!, _time = null!, _score = null!;
     private SceneObject _battle = null!;
@@ -288,7 +291,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
 
     public void Show(ViewData data)
     {
-        var (entry, message, avatar, age, isFriendly, isOwn) = data;
+        var (entry, message, avatar, defender, age, isFriendly, isOwn) = data;
         this.Style(isOwn ? "line.own" : "line");
         _edge.Color = Theme.Color(isFriendly ? "own" : "enemy");
         _message.Say(message);
@@ -305,6 +308,12 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var battle = entry as BattleFinishedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null);
         if (battle == null) return;
+        _defenderPlace.SceneObject.SetActive(defender != null);
+        if (defender is { } holder)
+        {
+            if (_defender == null) _defender = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(DefenderSize, DefenderSize), _defenderPlace);
+            _defender.Show(holder);
+        }
         _score.SceneObject.SetActive(battle.abandoned || battle.score > 0);
         if (battle.abandoned) _score.Say("UI/GuildWars_WarStatus_Abandoned");
         else _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));
@@ -323,7 +332,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
     public override void ReturnToPool()
     {
         base.ReturnToPool();
-        _avatar = null;
+        (_avatar, _defender) = (null, null);
     }
 
     protected override void Build()
@@ -337,6 +346,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _message = Text("", "body", words);
         var battle = Row(words, 6);
         _battle = battle.SceneObject;
+        _defenderPlace = Shape.New<RectTransform>("Defender", "", battle).Size(DefenderSize, DefenderSize);
         for (var i = 0; i < MaxEnemies; i++) _enemies[i] = Parts.Picture(null, battle, Align.MiddleCenter, 0, 0, EnemySize, EnemySize).Flow();
         _score = Text("", "caption", battle).In("gold");
         _time = Text("", "caption", this);

@@ -141,6 +141,11 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
         // Whoever rests learns what the easiest one takes.
         if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted);
+        if (chosen is { battlefieldLevel: 0 })
+        {
+            var powerLevel = GuildWarsCommandHelper.GetPowerLevelNeeded(Player);
+            _conditions.Add().Show(Player.playerProgression.GetClaimedPowerLevel().GetValue() >= powerLevel, text => KalnLocalization.GuildWars.BattlefieldSelection_NoWarRequirements_MinPlayerLevel(text, powerLevel));
+        }
         _isFilling = true;
         _autoPick.Transform.Parent!.Parent!.SceneObject.SetActive(war.CanSetAutoPickBattlefieldLevel());
         _autoPick.On = war.HasSetAutoPickBattlefieldLevel();

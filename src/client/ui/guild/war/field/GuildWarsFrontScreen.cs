@@ -44,7 +44,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
     protected override bool IsOpen => true;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems);
 
     /// <summary>None unless a leader moves somebody.</summary>
     public SwitchPlayerData? PlayerToSwitch { get; set; }
@@ -227,7 +227,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             IsUnderAttack: war is IGuildWarPhaseProgression fight
                 && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
             Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, slots.Count, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
-            Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0);
+            Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>

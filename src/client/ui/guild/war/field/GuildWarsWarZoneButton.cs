@@ -15,16 +15,17 @@ public sealed class GuildWarsWarZoneButton : MapButton
     /// <param name="LineUps">Each has its part of the bar.</param>
     /// <param name="GivesBuff">It helps the defenders of others.</param>
     /// <param name="Buffs">How many help its own.</param>
+    /// <param name="Points">What it is worth to those who make it fall.</param>
     public readonly record struct ViewData(
         string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, int LineUps, bool IsChosen,
         bool GivesBuff,
-        int Buffs);
+        int Buffs, int Points);
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
     private SegmentedProgressBar _health = null!;
     private Image _gives = null!;
-    private TextLabel _buffs = null!;
+    private TextLabel _buffs = null!, _points = null!;
 
     public ViewData Data { get; private set; }
 
@@ -40,6 +41,7 @@ public sealed class GuildWarsWarZoneButton : MapButton
         it._buffs = Text("", "caption.center", it.Button, Align.LowerRight, 22, 8, Size * 0.5f, 34, Align.MiddleCenter).Rim().In("green+15")
             .NameAtRest("UI/GuildWars_Buff_Tooltip_Title_Active", "UI/GuildWars_Buff_Sign_Active");
         it._buffs.FontSize = it._name.FontSize;
+        it._points = Text("", "caption.center", it, Align.LowerCenter, 0, -92, Size * 2, 36, Align.MiddleCenter).Rim().In("gold").NameAtRest("UI/Survival_BES_Score");
         it._attack = Sign("sword", "enemy+30", it, Align.UpperCenter, 0, 34, Size * 0.42f);
         return it;
     }
@@ -62,6 +64,7 @@ public sealed class GuildWarsWarZoneButton : MapButton
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         _name.SceneObject.SetActive(data.IsRevealed);
         if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
+        _points.Text = data is { IsRevealed: true, IsDefeated: false, Points: > 0 } ? $"+{Numbers.Write(data.Points)}" : "";
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
         (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
         _target.SceneObject.SetActive(data.IsTarget);

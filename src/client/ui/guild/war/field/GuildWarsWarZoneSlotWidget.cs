@@ -47,7 +47,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _number.Text = data.IsDefeated ? "" : Numbers.Write(data.SlotIndex + 1);
         for (var i = 0; i < Faces; i++)
         {
-            var unit = i < data.Units.Count ? data.Units[i] : i == Faces - 1 ? data.Machine : null;
+            var unit = UnitAt(i);
             var (face, frame, health) = _faces[i];
             // The last place is the machine's, and is seen also where there is none.
             face.SceneObject.SetActive(unit != null || i == Faces - 1);
@@ -62,7 +62,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var isDead = data.IsDefeated || i < Faces - 1 && unit.IsDead();
             face.Color = isDead ? new(0.3f, 0.32f, 0.42f) : unit.IsNpc ? new(0.75f, 0.78f, 0.86f) : Color.White;
             frame.Style(data.Way == Way.Attack || data.IsDefeated ? "frame.enemy" : "frame.own");
-            health.SceneObject.SetActive(!isDead && !unit.IsFullHealth() && unit.MaxHealth > 0);
+            health.SceneObject.SetActive(!isDead && (!unit.IsFullHealth() || unit.HasHealthBuff()) && unit.MaxHealth > 0);
+            health.Paint(unit.HasHealthBuff() ? "bar.fill.gold" : "bar.fill.enemy");
             health.Init(1, hideText: true);
             if (unit.MaxHealth > 0) health.ImmediatelySetValue(unit.RemainingHealth / (float)unit.MaxHealth);
         }
@@ -88,10 +89,12 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
     }
 
+    private UnitModelWithHealth? UnitAt(int place) => place < _data.Units.Count ? _data.Units[place] : place == Faces - 1 ? _data.Machine : null;
+
     private void TellWho(int place)
     {
         var anchor = _faces[place].Face.SceneObject;
-        if ((place < _data.Units.Count ? _data.Units[place] : place == Faces - 1 ? _data.Machine : null) is { } unit) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(anchor, unit.UnitModel, null);
+        if (UnitAt(place) is { } unit) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(anchor, unit.UnitModel, null);
         else TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.EmptyMachineOfWar);
     }
 
