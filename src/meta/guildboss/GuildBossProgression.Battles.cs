@@ -140,6 +140,28 @@ public sealed partial class GuildBossProgression
         return damage;
     }
 
+    public void CheatDealDamage(int damageAmount, EncounterIndex encounterIndex)
+    {
+        if (GetCurrentGuildBossSet() is not { } current) return;
+        int seed = _random.Renew();
+        ApplyOwnDamage(damageAmount, GuildBossDamageType.Bomb, current.setId, encounterIndex);
+        _gameEventService.UseGuildBossBomb(damageAmount, seed, _delegate.GetCurrentGuildId() ?? "", current.setId, encounterIndex, _questEvents.ClaimQuestChanges(), null);
+    }
+
+    public void CheatForwardToIndex(TierIndex tierIndex, SetIndex setIndex)
+    {
+        _forwardTo = (tierIndex.GetIntValue(), setIndex.GetIntValue());
+        GoForward();
+    }
+
+    /// <summary>Goes on when the server tells of the next boss.</summary>
+    private void GoForward()
+    {
+        if (_forwardTo is not { } target || GetCurrentGuildBossSet() is not { } current) return;
+        if ((current.tier.GetIntValue(), current.set.GetIntValue()).CompareTo(target) >= 0) _forwardTo = null;
+        else if (GetCurrentBossEncounter() is { RemainingHP: > 0 } boss) CheatDealDamage(boss.RemainingHP, boss.Index);
+    }
+
     /// <summary>The server tells of it only later, and to the others.</summary>
     private void ApplyOwnDamage(int damage, GuildBossDamageType type, GuildBossSetId setId, EncounterIndex encounterIndex)
     {

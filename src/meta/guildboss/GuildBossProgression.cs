@@ -157,6 +157,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     // The state
 
+    private (int Tier, int Set)? _forwardTo;
+
     public GuildBossLogicState GetCurrentState() => _state;
 
     public void UpdateCurrentStateAndBroadcastChanges()
@@ -216,6 +218,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         (_guildBossGameModeDto, _tierModels, _hasReportedUnits) = (guildBossGameModeDto, null, false);
         if (guildBossGameModeDto.currentSet is { } currentSet) UpdateFightingPlayers(currentSet);
         ScheduleUpdates();
+        if (_forwardTo != null) _timeScheduler.ScheduleCallbackRelative(new(1), GoForward);
     }
 
     private bool IsIntact(GuildBossGameModeDto state)

@@ -98,6 +98,14 @@ public interface IGuildBossProgression
     IGuildBossBattleTokenProgression BattleTokens { get; }
     IGuildBossBattleTokenProgression BombTokens { get; }
 
+    // For developers
+
+    /// <summary>As a bomb would, but without one.</summary>
+    void CheatDealDamage(int damageAmount, EncounterIndex encounterIndex);
+
+    /// <summary>All bosses before that one fall, one after the other. There is no way back.</summary>
+    void CheatForwardToIndex(TierIndex tierIndex, SetIndex setIndex);
+
     // The season
 
     /// <summary>That of the season itself before it begins.</summary>

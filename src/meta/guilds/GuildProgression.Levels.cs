@@ -44,6 +44,31 @@ public sealed partial class GuildProgression
         BroadcastGuildStateChanged(gotKickedOut: false);
     }
 
+    public void Cheat_AddGuildXp(int xp)
+    {
+        if (State is not { } guild) return;
+        Level level = guild.Level;
+        while (!IsMaxGuildLevel(level) && guild.Xp + xp >= GetGuildXpForNextLevel(level)) level++;
+        SetGuildXpAndLevelLocally(guild.Xp + xp, level);
+        Save();
+        FetchGuildState();
+    }
+
+    public void Cheat_AddGuildLevel(int levels)
+    {
+        if (State is not { } guild || IsMaxGuildLevel(guild.Level)) return;
+        Level last = guild.Level;
+        for (int i = 1; i < levels && !IsMaxGuildLevel(last + 1); i++) last++;
+        Cheat_AddGuildXp(GetGuildXpForNextLevel(last) - guild.Xp);
+    }
+
+    public void Cheat_ResetGuildLocally()
+    {
+        _guildProgressionData.GuildState = null;
+        BroadcastGuildStateChanged(gotKickedOut: false);
+        FetchGuildState();
+    }
+
     // Gifts in the inbox
 
     IEnumerable<IGuildRewardInboxItem> GetGuildInboxItems() =>

@@ -166,6 +166,14 @@ public interface IGuildProgression
     bool HasUnclaimedOfferRewards();
     void SetGuildXpAndLevelLocally(int guildXp, Level guildLevel);
 
+    // For developers. A server that does not agree says so with its next answer.
+
+    void Cheat_AddGuildXp(int xp);
+    void Cheat_AddGuildLevel(int levels);
+
+    /// <summary>The server has to tell all of it again.</summary>
+    void Cheat_ResetGuildLocally();
+
     // Requests to join
 
     GuildJoinRequestResult CanSendRequestToJoinGuild(string guildId);

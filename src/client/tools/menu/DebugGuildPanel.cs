@@ -9,6 +9,8 @@ public sealed class DebugGuildPanel : DebugPanel
 {
     private const int BattlefieldLevel = 3, ManyAttempts = 10;
 
+    private const int XpAtOnce = 100;
+
     private int _zone;
     private string _opponent = "";
 
@@ -25,6 +27,16 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugText(() => $"Boss: {Boss.BattleTokens.GetCurrentAmount()} attempts, {Boss.BombTokens.GetCurrentAmount()} bombs"),
         new DebugButton("Fill attempts", () => Do(() => Fill(Boss.BattleTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBattleTokens))),
         new DebugButton("Fill bombs", () => Do(() => Fill(Boss.BombTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBombTokens))),
+        .. Boss.GetCurrentTier() is { } tier && Boss.GetCurrentBossEncounter() is { } boss ?
+        [
+            new DebugText(() => $"Season {Boss.GetSeasonId()}: {Boss.GetSeasonConfigId() ?? "(N/A)"}"),
+            new DebugButton("The boss falls", () => Do(() => Boss.CheatDealDamage(boss.RemainingHP, boss.Index))),
+            new DebugButton("To the next tier", () => Do(() => Boss.CheatForwardToIndex(new(tier.Index.GetIntValue() + 1), new(0)))) { Note = "All bosses before it fall, one after the other." },
+        ] : Array.Empty<DebugElement>(),
+        new DebugHeading("The guild itself"),
+        new DebugButton($"{XpAtOnce} experience", () => Do(() => Menus.Player.guildProgression.Cheat_AddGuildXp(XpAtOnce))),
+        new DebugButton("One level", () => Do(() => Menus.Player.guildProgression.Cheat_AddGuildLevel(1))),
+        new DebugButton("Ask for all of it again", () => Do(Menus.Player.guildProgression.Cheat_ResetGuildLocally)),
         .. War.IsGuildWarActive() ? Fight : [], .. Local.Services.localBackend == null ? OnServer : [],
     ];
 

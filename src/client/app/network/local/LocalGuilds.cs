@@ -59,6 +59,8 @@ public sealed class LocalGuilds : ILocalFeature
         object? answer = null;
         switch (type)
         {
+            // Only developers can know of more than has been earned.
+            case "GET_GUILD_STATE" when context.Save.guilds.guildState is { } known && known.Id == guild.Id && known.Xp > memory.xp: guild.Grow(known.Xp - memory.xp, context.Now.ToMillisSince1970Long()); break;
             case "EDIT_GUILD_2":
                 Need(memory, GuildMemberRole.CoLeader);
                 Edit(memory, data);

@@ -142,14 +142,26 @@ public sealed class GuildBossGuardWidget : PoolableWidget
 /// <summary>What somebody did to the boss or a guard, and when.</summary>
 public sealed class GuildBossActivityWidget : PoolableWidget
 {
+    private const float AvatarSize = 56;
+
     private Image _sign = null!;
+    private RectTransform _avatarPlace = null!;
+    private PlayerAvatarWidget? _avatar;
     private TextLabel _message = null!, _damage = null!, _time = null!;
     private GuildBossPlayerActivity _activity = null!;
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _avatar = null;
+    }
 
     /// <param name="encounter">None when the set has no such one any more.</param>
     public void Show(GuildBossPlayerActivity activity, GuildBossEncounterModel? encounter, bool isHighlighted)
     {
         _activity = activity;
+        if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
+        _avatar.Show(activity.Player.avatar);
         var isBomb = activity.Type == GuildBossPlayerActivityType.BombDamage;
         (_sign.Sprite, _sign.Color) = (Theme.Icon(isBomb ? "atom" : "sword"), Theme.Color(isBomb ? "gold" : "muted+20"));
         var name = string.IsNullOrEmpty(activity.Player.displayName) ? HudTexts.Get("UI/Generic_NotGuildMember_Text") : activity.Player.displayName;
@@ -166,6 +178,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
     protected override void Build()
     {
         this.AsRow(14).Padding = new(8, 8, 4, 4);
+        _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _sign = Sign("sword", "muted+20", this, 34);
         _message = Text("", "body", this).Grow();
         _damage = Text("", "number", this).In("enemy+45").NameAtRest("UI/Unit_Damage");

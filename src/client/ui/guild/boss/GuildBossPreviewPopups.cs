@@ -40,6 +40,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     private StaminaTokensWidget _tokens = null!, _bombs = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private GuildBossAttackButtons _buttons = null!;
+    private SceneObject _cheats = null!;
     private Action? _onClosed;
     private bool _isListening;
 
@@ -64,6 +65,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
 
     /// <summary>Others have hurt it, or the player.</summary>
     protected abstract void UpdateHealth();
+
+    /// <summary>For developers.</summary>
+    protected abstract int[] CheatDamages { get; }
+
+    /// <summary>What each member has done to whoever is fought here.</summary>
+    protected virtual void ShowContributions() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index);
 
     /// <summary>What the guild gets once the enemy has fallen.</summary>
     protected virtual int GuildXp => 0;
@@ -110,6 +117,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _bombs.Show();
         _liveEvents.Show(GameMode.GuildBoss, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _buttons.Show(encounterModel, onBattleButtonClicked, onBombButtonClicked, isOnlineOnly);
+        _cheats.SetActive(Menus.Settings.IsCheatModeEnabled());
         if (!_isListening) Boss.AddGuildBossStateChangeListener(this);
         _isListening = true;
         AnimateShow();
@@ -191,7 +199,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         var best = Stack(row, 2, "pill.low");
         best.Padding = new(16, 16, 4, 4);
         Text("UI/GuildBoss_MostDamage", "caption.center", best).Wrap = false;
-        best.Tap(() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index));
+        best.Tap(ShowContributions);
         (_bestGroup, best.SceneObject.Name) = (best.SceneObject, "Contributions");
         var faces = Row(best, 14);
         faces.ChildAlignment = Align.MiddleCenter;
@@ -221,6 +229,23 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _buttons = GuildBossAttackButtons.Create(Body, Menus, ShowBomb);
+        var cheats = Row(Body, 16);
+        _cheats = cheats.SceneObject;
+        foreach (var damage in CheatDamages)
+        {
+            var dealt = damage;
+            Act($"-{damage}", "button", cheats, () => HandleOnCheatDamagePressed(dealt)).Grow();
+        }
+        Act("Bombs", "button", cheats, HandleOnCheatBombRefillPressed).Grow();
+    }
+
+    private void HandleOnCheatDamagePressed(int damage) => Boss.CheatDealDamage(damage, Encounter.Index);
+
+    private void HandleOnCheatBombRefillPressed()
+    {
+        Boss.BombTokens.Cheat_RefillStamina();
+        _bombs.Show();
+        _buttons.ShowTokens();
     }
 
     private void ShowGuildXp()
@@ -338,6 +363,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     protected override string InfoTerms => "UI/GuildBossBattleBriefingPopup_Info_Tooltip";
     protected override string ChestTerm => "UI/GuildBoss_Chest";
+    protected override int[] CheatDamages => [100, 10_000, 1_000_000];
     protected override IUnitModel CreateUnit() =>
         new UnitModelWithOverride(KalnViewLogger.Logger!, Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel), Encounter.GetActiveModifiers(), Units);
     protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayName(label, Encounter.BossUnitId, unit.GetRarity()?.ToRarity() ?? Rarity.Common, Boss);
@@ -418,6 +444,15 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     private SceneObject _more = null!;
 
     protected override string InfoTerms => "UI/GuildBossSupportingBattleBriefingPopup_Info_Tooltip";
+    protected override int[] CheatDamages => [100, 1000, 100_000];
+
+    protected override void ShowContributions()
+    {
+        var popup = Menus.guildBossContributions.Get()!;
+        popup.ShowLoading();
+        popup.Show(Encounter.ContributionSummaries, Encounter.BossUnitId);
+    }
+
     protected override IUnitModel CreateUnit() => Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
     protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayBattle(label, Encounter);
     protected override void BuildHealth(VerticalLayout place) => _health = GuildBossGuardBar.Create(place, 600, 52);
