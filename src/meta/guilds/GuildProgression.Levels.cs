@@ -64,9 +64,9 @@ public sealed partial class GuildProgression
 
     public void Cheat_ResetGuildLocally()
     {
-        _guildProgressionData.GuildState = null;
-        BroadcastGuildStateChanged(gotKickedOut: false);
-        FetchGuildState();
+        if (GetCurrentGuildId() is not { Length: > 0 } guildId) return;
+        ResetGuildStateAndId(gotKickedOut: false);
+        FetchGuildState(guildId, handleResponseAsJoinGuild: true);
     }
 
     // Gifts in the inbox
