@@ -39,8 +39,9 @@ public sealed class DebugUnitMenu : DebugPanel
         [
             .. Units.HasUnitUnlocked(only) ? NumbersOf(only) : [],
             new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
-            new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: true))),
             new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
+            // What a hero gives back only a server knows.
+            .. Local.Services.localBackend == null ? [new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: true)))] : Array.Empty<DebugElement>(),
         ],
     ];
 
