@@ -39,7 +39,7 @@ public sealed partial class BattleMenus
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
 
         void Repeat()
         {
@@ -54,12 +54,11 @@ public sealed partial class BattleMenus
         ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
 
     public void BattleEndScreenAndRetry(
-        bool wasBattleWon, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
+        IStartTutorialManager startTutorialManager, bool wasBattleWon, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
         if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
-            // Whoever tries again at once needs nobody who says so.
-            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(null, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
+            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
     }
 
     /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
