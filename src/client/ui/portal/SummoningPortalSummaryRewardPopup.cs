@@ -122,9 +122,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _grid.SceneObject.SetActive(!isSingle);
         WidgetList<SummoningPortalSummaryRewardWidget> widgets = isSingle ? new(this, _single, LargeWidth, LargeHeight) : new(this, _grid, TileWidth, TileHeight);
         List<SummoningPortalSummaryRewardWidget> shown = [];
-        // Heroes stay apart: each has its own turn.
-        foreach (var (first, last) in before.Zip(after).Index().GroupBy(it => it.Item.First.Type == RewardType.Hero ? (it.Index, 0) : (-1, it.Item.First.GetHashCodeOfContentIgnoringAmount()), it => it.Item)
-            .Select(SumOf))
+        foreach (var (first, last) in before.Zip(after))
         {
             var widget = widgets.Add();
             widget.Setup(first, first.IsSameOrEquivalentTo(last) ? null : last, featuredUnits?.Contains(last.Id!) == true);
@@ -148,13 +146,6 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _reveal = null;
 
         void ShowName(Reward reward) => RewardKinds.Of(reward).Title(reward, Menus.Player).On(_name);
-
-        static (Reward, Reward) SumOf(IEnumerable<(Reward Before, Reward After)> same)
-        {
-            if (same.Count() == 1) return same.First();
-            var sum = same.First().Before.WithAmount(same.Sum(it => it.Before.Amount));
-            return (sum, sum);
-        }
     }
 }
 
