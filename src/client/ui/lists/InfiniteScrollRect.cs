@@ -40,6 +40,9 @@ public sealed class InfiniteScrollRect : ScrollRect
 
     public bool Interactable { get; set; } = true;
 
+    /// <summary>Where there is an end, and then also a beginning: the page 0.</summary>
+    public int? Last { get; set; }
+
     /// <summary>In pages; between two of them while it moves.</summary>
     internal float Position
     {
@@ -82,6 +85,7 @@ public sealed class InfiniteScrollRect : ScrollRect
     {
         if (_size.X <= 0) return;
         var (first, last) = ((int)MathF.Ceiling(Position - 1 - Buffer), (int)MathF.Floor(Position + 1 + Buffer));
+        if (Last is { } end) (first, last) = (Math.Max(first, 0), Math.Min(last, end));
         foreach (var (index, it) in _elements)
         {
             if (index >= first && index <= last) continue;
@@ -167,6 +171,7 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
 
     private void Snap(int index)
     {
+        if (_scrollRect.Last is { } last) index = Math.Clamp(index, 0, Math.Max(last, 0));
         (_target, _scrollRect.Velocity) = (index, default);
         OnSnapping?.Invoke(index);
     }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
@@ -11,19 +12,20 @@ public sealed partial class MenuSystems
     public IMenu<ShopPopup> shopPopup => field ??= Create<ShopPopup>();
 }
 
-/// <summary>Brings offers to the player that are new. It closes when one is bought, or when none is left.</summary>
-public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
+/// <summary>Brings offers to the player that are new, each on a page of its own. It closes when one is bought, or when none is left.</summary>
+public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
-    /// <summary>Where the first one is shown, and those that come along with it.</summary>
-    private const string Place = "HomePopup", PlaceOfOthers = "HomePopupOthers";
+    private const string Place = "HomePopup";
+    private const float PageHeight = 840;
 
-    /// <summary>What the popup needs above and below its offers.</summary>
-    private const float Around = 300;
-
+    private readonly List<OfferThatNeedsToBeShown> _offers = [];
+    private readonly List<Image> _dots = [];
     private IProductProgression _productProgression = null!;
-    private WidgetList<BremTemplateOfferWidget> _list = null!;
-    private ScrollRect _scroll = null!;
-    private readonly List<BremTemplateOfferWidget> _offerWidgets = [];
+    private InfiniteScrollRect _pages = null!;
+    private HorizontalLayout _pageControl = null!, _dotRow = null!;
+    private Button _previous = null!, _next = null!;
+    private SceneObject _cheats = null!;
+    private bool _wasOpenedFromNewsfeed;
     private Action? _onHide;
 
     protected override string Title => "UI/Home_Offer";
@@ -32,46 +34,58 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
 
     public void Show(IEnumerable<OfferThatNeedsToBeShown> offers, Action? onHide, bool wasOpenedFromNewsfeed = false)
     {
-        ReturnAllTrackedInstancesToPool();
-        _offerWidgets.Clear();
-        _onHide = onHide;
+        _offers.Clear();
+        _offers.AddRange(offers);
+        (_onHide, _wasOpenedFromNewsfeed) = (onHide, wasOpenedFromNewsfeed);
         _productProgression.AddOfferRemovedListener(this);
-        foreach (var offer in offers)
-        {
-            var (widget, isFirst) = (_list.Add(), _offerWidgets.Count == 0);
-            widget.Show(offer.product, ScreenType.Home, PlaceOf(offer.product, isFirst ? Place : PlaceOfOthers), AnimateHide);
-            widget.IsMain = isFirst;
-            _offerWidgets.Add(widget);
-            widget.OnSeen = () => ViewCommandExecutor.TrackOfferWasSeen(offer, wasOpenedFromNewsfeed);
-        }
+        _cheats.SetActive(Menus.Settings.IsCheatModeEnabled());
         AnimateShow();
-        Fit();
+        SetOfferAmount();
+    }
+
+    /// <summary>For developers who are brought the same ones again and again.</summary>
+    public void CheatMarkAllAsSeen()
+    {
+        foreach (var offer in _offers) ViewCommandExecutor.TrackOfferWasSeen(offer, _wasOpenedFromNewsfeed);
+        AnimateHide();
     }
 
     public void HandleOnOfferRemoved(OfferGUID? offerGUID, long updateId)
     {
-        if (offerGUID == null) return;
-        foreach (var widget in _offerWidgets.FindAll(it => it.CurrentOfferProduct.offerProductId == offerGUID))
-        {
-            _offerWidgets.Remove(widget);
-            widget.ReturnToPool();
-        }
-        if (_offerWidgets.Count == 0 && !IsHidden()) AnimateHide();
+        if (offerGUID == null || _offers.RemoveAll(it => it.product.offerProductId == offerGUID) == 0) return;
+        SetOfferAmount();
+        if (_offers.Count == 0 && !IsHidden()) AnimateHide();
     }
 
-    protected override void Fit() => _scroll.FitHeight(RectTransform.Rect.Height - Around);
+    SceneObject IPoolableScrollRectContentPool.GetObject(int index) => Stack(this).SceneObject;
+
+    void IPoolableScrollRectContentPool.ReturnObject(SceneObject it)
+    {
+        foreach (var widget in it.GetInChildren<BremTemplateOfferWidget>(inactive: true)) widget.ReturnToPool();
+        Destroy(it);
+    }
+
+    void IPoolableRectDataSource.ProvideData(SceneObject it, int index)
+    {
+        var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
+        widget.Show(offer.product, ScreenType.Home, PlaceOf(offer.product), AnimateHide);
+        widget.IsMain = true;
+        widget.OnSeen = () => ViewCommandExecutor.TrackOfferWasSeen(offer, _wasOpenedFromNewsfeed);
+    }
 
     protected override void Build()
     {
-        var list = Scroll(Body, spacing: 24);
-        (_list, _scroll) = (new(this, list), list.GetInParents<ScrollRect>(true)!);
-    }
-
-    /// <summary>What belongs to a page of its own can come up here as well.</summary>
-    private string PlaceOf(OfferProduct offer, string place)
-    {
-        var views = ((ViewsConfig)Menus.Player.ViewsConfig).ProductViewsConfig;
-        return views.HasViewConfigForDisplayLocation(offer, place) ? place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault() ?? place;
+        var place = Shape.New<RectTransform>("Offers", "", Body);
+        place.SceneObject.Add<LayoutElement>().PreferredHeight = PageHeight;
+        _pages = InfiniteScrollRect.Create(place, this, this);
+        var snap = _pages.SceneObject.Add<InfiniteScrollRectSnap>();
+        snap.OnSnapping = HandleOnScrollToTarget;
+        _pageControl = Row(Body, 32);
+        _pageControl.ChildAlignment = Align.MiddleCenter;
+        _previous = Act("", "button.icon", _pageControl, snap.PreviousScreen, "left");
+        _dotRow = Row(_pageControl, 12);
+        _next = Act("", "button.icon", _pageControl, snap.NextScreen, "right");
+        _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
 
     protected override void OnFinishedHiding()
@@ -81,6 +95,34 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
         var onHide = _onHide;
         _onHide = null;
         onHide?.Invoke();
+    }
+
+    /// <summary>Begins at the first one.</summary>
+    private void SetOfferAmount()
+    {
+        _pages.Clear();
+        foreach (var dot in _dots) Destroy(dot.SceneObject);
+        _dots.Clear();
+        foreach (var _ in _offers) _dots.Add(Sign("dot", "muted", _dotRow, 24));
+        (_pages.Interactable, _pages.Last) = (_offers.Count > 1, _offers.Count - 1);
+        _pageControl.SceneObject.SetActive(_offers.Count > 1);
+        if (_offers.Count == 0) return;
+        Canvas.LayoutAll();
+        _pages.Show(0);
+        HandleOnScrollToTarget(0);
+    }
+
+    private void HandleOnScrollToTarget(int index)
+    {
+        foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == index ? "gold" : "muted");
+        (_previous.Interactable, _next.Interactable) = (index > 0, index < _offers.Count - 1);
+    }
+
+    /// <summary>What belongs to a page of its own can come up here as well.</summary>
+    private string PlaceOf(OfferProduct offer)
+    {
+        var views = ((ViewsConfig)Menus.Player.ViewsConfig).ProductViewsConfig;
+        return views.HasViewConfigForDisplayLocation(offer, Place) ? Place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault() ?? Place;
     }
 }
 

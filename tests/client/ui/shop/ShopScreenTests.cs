@@ -120,13 +120,35 @@ public sealed class ShopScreenTests : IDisposable
         _world.Wait();
         var offers = SceneObject.FindAll<BremTemplateOfferWidget>().Where(it => it.ActiveAndEnabled).ToList();
         Assert.All(offers, it => Assert.NotNull(it.CurrentOfferProduct.cost));
-        var offer = offers[^1].CurrentOfferProduct;
+        var widget = offers.First(it => it.GetInParents<InterstitialPopup>() != null);
+        var offer = widget.CurrentOfferProduct;
         var (gems, gold, left) = (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft);
         _world.Wait(0.5f);
-        TapTwice(offers[^1].GetInChildren<Button>().First(it => it.SceneObject.Name == "Buy"));
+        TapTwice(widget.GetInChildren<Button>().First(it => it.SceneObject.Name == "Buy"));
         TapTwice(Taps.Buttons(Confirm).Last(it => it.GetInParents<ConfirmShopPurchaseWithMultipleRewardsPopup>(true) != null));
         Assert.Equal((gems - offer.cost!.amount, gold + 1000, left - 1), (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft));
         Assert.True(menus.interstitialPopup.Get()!.IsHidden());
+    }
+
+    /// <summary>One beside the other, with an end to both sides.</summary>
+    [Fact]
+    public void EachNewOfferHasAPage()
+    {
+        var popup = new ShopScreenPage().Begin(ShopScreenPage.NewOffer).interstitialPopup.Get()!;
+        _world.Wait();
+        var (pages, snap) = (popup.GetInChildren<InfiniteScrollRect>().Single(), popup.GetInChildren<InfiniteScrollRectSnap>().Single());
+        List<int> seen = [];
+        foreach (Action turn in (Action[])[snap.PreviousScreen, snap.NextScreen, snap.NextScreen, snap.PreviousScreen])
+        {
+            turn();
+            _world.Wait();
+            seen.Add(pages.CurrentIndex());
+        }
+        Assert.Equal([0, 1, 1, 0], seen);
+        Assert.Equal(2, popup.GetInChildren<BremTemplateOfferWidget>().Length);
+        popup.CheatMarkAllAsSeen();
+        _world.Wait();
+        Assert.True(popup.IsHidden());
     }
 
     [Fact]
@@ -134,7 +156,7 @@ public sealed class ShopScreenTests : IDisposable
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
         _world.Wait(1.5f);
-        var widget = SceneObject.FindAll<BremTemplateOfferWidget>().Last(it => it.ActiveAndEnabled);
+        var widget = SceneObject.FindAll<BremTemplateOfferWidget>().First(it => it.ActiveAndEnabled && it.GetInParents<InterstitialPopup>() != null);
         var gems = Has(menus, ResourceType.gems);
         TapTwice(widget.GetInChildren<Button>().First(it => it.SceneObject.Name == "Buy"));
         widget.CurrentOfferProduct.activeTimeSlot = new(DateTime.UnixEpoch, DateTime.UnixEpoch.AddDays(1));

@@ -143,6 +143,7 @@ public sealed class TemplateOfferWidget : Behaviour
         List<Transform> tooltips = [];
         if (IsOn(layout.showRewardDetailsPopupWidget)) locators.TryGetLocators("layout_tooltip", out tooltips);
         InstantiateRewards(items.FindAll(it => it.possibleReward?.Reward?.IsUnknownOrHidden() != true), all, primary, secondary, tooltips);
+        if (locators.TryGetLocators("layout_tooltip", out var explained)) ShowInfo(explained[0]);
         UiComposerTextCommandHandler texts = new(BremUiComposer.GetComposeText());
         foreach (var (id, text) in (ReadOnlySpan<(string, string)>)[
             ("layout_items_text", layout.otherItemsText), ("layout_primary_header", layout.featuredItemsText), ("layout_secondary_header", layout.otherItemsText)])
@@ -150,6 +151,14 @@ public sealed class TemplateOfferWidget : Behaviour
                 foreach (var label in labels) texts.UpdateLocator(label, text, _parameters);
         RefreshProduct();
         ShowGreenDot();
+    }
+
+    /// <summary>Some offers have more to say than there is room for.</summary>
+    private void ShowInfo(Transform place)
+    {
+        var id = _currentOfferProduct!.offerConfigId.GetStringValue();
+        var (title, description) = ($"Offers/SpecialOffer_InfoButtonTooltip_Title_{id}", $"Offers/SpecialOffer_InfoButtonTooltip_Description_{id}");
+        if (Terms.Has(title)) Pieces.Sign("info", "text", place, 44).Explain(title, description);
     }
 
     public void SetVisible(bool visible)

@@ -32,7 +32,7 @@ public sealed class OfferLayoutTests : IDisposable
             Assert.Contains(Numbers.Write(offer.CurrentOfferProduct.cost!.amount), texts);
             Assert.NotEmpty(offer.GetInChildren<RewardWidget>());
         });
-        Assert.True(Offers.Count(it => it.IsMain) <= 1);
+        Assert.All(Offers.GroupBy(it => it.Transform.Parent), page => Assert.True(page.Count(it => it.IsMain) <= 1));
     }
 
     [Fact]
