@@ -21,10 +21,10 @@ public static partial class PropArt
     private static readonly Dictionary<string, Gesture> _gestures = new(new (Gesture Gesture, string Things)[]
     {
         (Gesture.Fly, "crab tadpole bee shard trident malady germs icicle spear rocket shell grenade dart vial rockets rock egg web leaf barrel fish spore crow star hook"),
-        (Gesture.Spring, "snake worm drill tail nipper urchin spike tendril crystal twister"),
+        (Gesture.Spring, "snake worm drill tail urchin spike tendril crystal twister"),
         (Gesture.Cut, "chainsaw sword sabre axe scythe claw flail saw dagger"),
         (Gesture.Fall, "hammer chain fist bolt snow cage"),
-        (Gesture.Close, "jaw"),
+        (Gesture.Close, "jaw nipper"),
     }.SelectMany(way => way.Things.Split(' ').Select(thing => KeyValuePair.Create(thing, way.Gesture))));
 
     /// <summary>They fall on their tip, and all else on its foot.</summary>

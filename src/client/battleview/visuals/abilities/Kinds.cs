@@ -24,6 +24,52 @@ public abstract class FlashingVisuals(Element own, string thing, Move move = Mov
     }
 }
 
+/// <summary>Around the caster from one to the next. Each blow has a swing of its own, so that nobody is hurt while the weapon is elsewhere.</summary>
+public abstract class SwingingVisuals(Element own, string thing) : StyledAbilityVisuals(own, thing)
+{
+    private const float AfterBlow = 0.05f;
+
+    protected override IEnumerator Show()
+    {
+        foreach (var blow in HitTargets.Where(IsLeft).OrderBy(target => AngleOf(PlaceOf(target))).ToArray())
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(PlaceOf(blow), Gesture.Cut, 0.8f));
+            Crash(PlaceOf(blow), 0.6f);
+            Strike(blow, "burst", 0.85f);
+            yield return Utils.Flow.Wait.WaitForSeconds(AfterBlow);
+        }
+    }
+}
+
+/// <summary>A bird of prey that its master lets go.</summary>
+public abstract class FalconryVisuals(Element own) : StyledAbilityVisuals(own, "falcon")
+{
+    private const float RiseTime = 0.3f, Smallest = 0.2f;
+
+    /// <summary>From the master's arm into the air. It grows on its way, as if it came closer to the eye.</summary>
+    protected IEnumerator TakeOff(Vector3 to, Vector3 way, float size)
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        var from = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+        var bird = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), from, Turn.Towards(way), true, size * Smallest);
+        try
+        {
+            yield return AbilityVisualsUtils.MoveActions.Over(RiseTime, share =>
+            {
+                if (bird != null) (bird.Transform.Position, bird.Transform.LocalScale) = (Vector3.Lerp(from, to, share), new(size * float.Lerp(Smallest, 1, share)));
+            });
+        }
+        finally
+        {
+            EffectPool.Release(bird);
+        }
+    }
+
+    /// <summary>Towards the last one in line.</summary>
+    protected Vector3 Way => Caster.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
+        : ((last.Position - Caster.Position) with { Y = 0 }).NormalizedOrZero();
+}
+
 /// <summary>Others join.</summary>
 public abstract class SummoningVisuals(Element own, string thing, Arrival way = Arrival.FromGround) : StyledPassiveVisuals(own, thing)
 {

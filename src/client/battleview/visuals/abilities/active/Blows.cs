@@ -39,11 +39,7 @@ public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, 
 }
 
 /// <summary>Around himself, further than his arms are long.</summary>
-public sealed class GauntletsOfSarmaneVisuals() : StyledAbilityVisuals(Element.Plasma, "fist")
-{
-    [FromView] public float ArcTime = 0.4f;
-    protected override IEnumerator Show() => Sweep(ArcTime);
-}
+public sealed class GauntletsOfSarmaneVisuals() : SwingingVisuals(Element.Plasma, "fist");
 
 public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, "hammer")
 {

@@ -31,7 +31,8 @@ public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic,
 }
 
 public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "", Move.Curse);
-public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Curse);
+/// <summary>Light alone: a sign would hide whom it is to show.</summary>
+public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "", Move.Curse);
 
 /// <summary>The way that the charge will take.</summary>
 public sealed class HereWeComeVisuals() : StyledAbilityVisuals(Element.Nature, "", Move.Aim);

@@ -97,7 +97,7 @@ public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, 
 
 public sealed class FuryOfTheAncientsVisuals() : HauntingVisuals(Element.Fire, "sword");
 
-public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(Element.Psychic, "eye")
+public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(Element.Psychic, "")
 {
     protected override IEnumerator Show() => Curse();
 }

@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine;
 using Engine.Views;
 using KalnBattle;
 
@@ -151,15 +152,30 @@ public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "
 
 /// <summary>A bird of prey leads its master over the line.</summary>
 [Shows(ActiveAbilityType.Brem_StoopingFalcon)]
-public sealed class StoopingFalconVisuals() : StyledAbilityVisuals(Element.Cold, "falcon")
+public sealed class StoopingFalconVisuals() : FalconryVisuals(Element.Cold)
 {
-    protected override IEnumerator Show() => Pass(2, follows: true);
+    protected override IEnumerator Show()
+    {
+        if (Way is var way && way != default) yield return TakeOff(Caster.Position + way * 2 + new Vector3(0, 5.5f, 0), way, this.Closeness);
+        yield return Pass(2, follows: true);
+    }
 }
 
 /// <summary>Rides the victim down, and stands where it stood.</summary>
-public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "horse", Move.Rampage)
+public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "horse")
 {
+    private const float GivesWayTime = 0.18f;
+
     protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Run(rams: true);
+        // Whoever gives way has done so when his loss is told, or it would stand over the rider.
+        Push();
+        yield return Utils.Flow.Wait.WaitForSeconds(GivesWayTime);
+        yield return Blow(Gesture.Lie);
+    }
 }
 
 public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Element.Plasma, "spear", Move.Rampage)

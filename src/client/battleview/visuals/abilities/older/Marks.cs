@@ -21,7 +21,17 @@ public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield"
 }
 
 public sealed class TargetingProtocolsVisuals() : StyledAbilityVisuals(Element.Energy, "dart", Move.Aim);
-public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "lantern", Move.Aim);
+
+/// <summary>Its light will fall there. The sign lies on the ground, also where somebody stands: it hides no face.</summary>
+public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "")
+{
+    protected override IEnumerator Show()
+    {
+        var places = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted).ConvertAll(other => other.Element is AUnitView { MainTile: { } tile } ? tile : other.Element);
+        yield return Aim();
+        foreach (var place in places) ShowThing("lantern", place, Gesture.Lie, 0.55f);
+    }
+}
 
 /// <summary>Ring by ring away from the caster.</summary>
 public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "wail")

@@ -11,7 +11,13 @@ namespace KalnClient;
 
 /// <summary>As many blows as the victim can take, and one for everybody around.</summary>
 public sealed class BloodyFuryVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Blow);
-public sealed class CordClawVisuals() : StyledAbilityVisuals(Element.Toxic, move: Move.Blow);
+
+/// <summary>A claw at the end of a cord, which its owner throws.</summary>
+public sealed class CordClawVisuals() : StyledAbilityVisuals(Element.Toxic, "claw")
+{
+    protected override bool IsHurled => true;
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
 
 /// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
 public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
@@ -23,10 +29,7 @@ public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
     }
 }
 
-public sealed class FlailSwingVisuals : StyledAbilityVisuals
-{
-    protected override IEnumerator Show() => Sweep();
-}
+public sealed class FlailSwingVisuals() : SwingingVisuals(Element.Steel, "flail");
 
 public sealed class MartialInspirationVisuals() : StyledAbilityVisuals(Element.Holy, "sword", Move.Blow);
 
