@@ -225,6 +225,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
+    /// <summary>Whoever is tapped where an ability finds no aim is meant himself.</summary>
+    protected bool IsOtherHero(IEntity entity) => entity?.IsUnit() == true && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
+
     /// <summary>A tap on such a unit is no wish to select it.</summary>
     protected bool IsTargetOfCurrentlySelectedAbility(IEntity unit)
     {

@@ -109,10 +109,11 @@ public static class MachineSelection
                 if (!cameraStopped && (!entityHit.IsUnit() || !TryChangeSelectedUnitIfNoAbilitySelected(entityHit))) DeselectEverything();
                 return;
             }
+            var unitHit = entityHit;
             if (IsTileTargeting) entityHit = tileHit;
             if (entityHit == null || !IsTileTargeting && IsTileWithSteppableUnit(entityHit)) DeselectEverything();
             else if (entityHit.IsUnit() || IsTileTargeting)
-                _ = cameraStopped || TryUseAbilityOnTarget(entityHit, showFlyout: true) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+                _ = cameraStopped || TryUseAbilityOnTarget(entityHit, showFlyout: !IsOtherHero(unitHit)) || TryChangeSelectedUnitIfNoAbilitySelected(unitHit);
             else if (entityHit.IsMachine()) _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
             else if (entityHit.IsTile() && !cameraStopped) InspectTileOrDeselect(entityHit);
         }

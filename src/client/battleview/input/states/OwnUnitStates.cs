@@ -183,7 +183,7 @@ public static class OwnUnit_didntMove_didntAttack
             {
                 tileHit = FindAim(tileHit);
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
+                    || TrySelectTileAsMovementTarget(tileHit) || IsOtherHero(entityHit) && TryChangeSelectedUnitIfNoAbilitySelected(entityHit))) RefuseOrInspectTile(entityHit, tileHit);
             }
             else if (entityHit.IsUnit())
             {
