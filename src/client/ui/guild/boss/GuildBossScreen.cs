@@ -26,7 +26,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private const int MostFighters = 5;
 
     /// <summary>Who stands there while the guild has no boss.</summary>
-    private const string SomeBoss = "vethruCorruskar";
+    private const string SomeBoss = "vharrBossVanthrask";
 
     private GuildBossScreenStateMachine _stateMachine = null!;
     private PageStage _stage = null!;

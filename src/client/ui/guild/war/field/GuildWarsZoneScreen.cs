@@ -308,6 +308,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             isAnswered = true;
             ViewCommandExecutor.HideLoadingPopup();
             if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup(KalnLocalization.GuildWars.WarZone_Claim_Error_Term(result));
+            else FlyoutManager.ShowGenericMessage("UI/GuildWars_WarZone_Claimed", SceneObject);
         }
     }
 
