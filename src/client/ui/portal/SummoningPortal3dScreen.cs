@@ -74,6 +74,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _event.SceneObject.SetActive(isEvent);
         (_rewardsBeforeHeroUnlockConversion, _rewardsAfterHeroUnlockConversion, _onFinished) = (rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
         _shown = rewardsBeforeHeroUnlockConversion.ConvertAll(it => new LootReward { Reward = it.Reward });
+        RewardKinds.Order(_shown.Select(it => it.Reward), Menus.Player);
         _currentBlockIndex = 0;
         _skipAll.SceneObject.SetActive(rewardsAfterHeroUnlockConversion.Count > 1);
         Arrange();

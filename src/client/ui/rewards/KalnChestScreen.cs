@@ -143,6 +143,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         }
         (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards.Sum(), onOpenChest, triggers, style, skipSummary, -1);
         _alreadyPlayedSounds.Clear();
+        RewardKinds.Order(_rewards.Select(it => it.Reward), Menus.Player);
         if (onOpenChest == null) HoldResourcesBack();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.ChestOpening);
         var hasChest = style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;

@@ -131,6 +131,13 @@ internal static class RewardKinds
 
     private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;
 
+    /// <summary>Their pictures are painted by the time when they are revealed.</summary>
+    public static void Order(IEnumerable<Reward?> rewards, UserProgression? player)
+    {
+        foreach (var reward in rewards)
+            if (reward != null) Of(reward).Look(reward, player);
+    }
+
     public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? hidden;
 
     internal static RewardLook Thing(string thing, Rarity? rarity) => new(ThingArt.Get(thing, $"{rarity ?? Rarity.Common}".ToLowerInvariant()), rarity);

@@ -306,7 +306,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The same thing may stand beside it for the victory alone, so the stars are seen to be a condition and not a rating.</summary>
     private void ShowStars(int needed)
     {
-        var (star, word, edge) = (Width * 0.2f, Width * 0.28f, Width * 0.05f);
+        var (star, word, edge) = (Width * 0.18f, Width * 0.26f, Width * 0.04f);
         var plate = ShowCondition(word + needed * star + 2 * edge);
         Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter);
         for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
@@ -324,7 +324,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         // They are few, and change only with the reward.
         if (_condition != null) EngineObject.Destroy(_condition.SceneObject);
-        return _condition = Panel("pill.condition", this, Align.UpperCenter, 0, Width * 0.13f, width, Width * 0.26f).RectTransform;
+        return _condition = Panel("pill.condition", this, Align.UpperCenter, 0, -Width * 0.03f, width, Width * 0.25f).RectTransform;
     }
 
     /// <summary>As an item that is still to be forged: what kind of thing it is, and no more.</summary>
