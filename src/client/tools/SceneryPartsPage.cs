@@ -50,7 +50,7 @@ sealed class SceneryPartsPage : ModelPage
         return place;
     });
 
-    static SceneObject Arrow()
+    internal static SceneObject Arrow()
     {
         if (arrow == null)
         {

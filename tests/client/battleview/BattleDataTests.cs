@@ -174,6 +174,18 @@ public class BattleDataTests
         higher.SceneObject.SetActive(false);
         world.Step();
         Assert.Equal(10, camera.Camera.Size);
+
+        // What lies over it shares its part of the window.
+        var overlay = new SceneObject("overlay").Add<Camera>();
+        camera.AddToCameraStack(overlay);
+        Assert.Equal([overlay], camera.GetCameraStack());
+        camera.SetViewport(new(0.2f, 0, 0.6f, 1));
+        Assert.Equal((0.6f, 0.6f), (camera.Camera.Viewport.Width, overlay.Viewport.Width));
+        camera.RemoveFromCameraStack(overlay);
+        Assert.Empty(camera.GetCameraStack());
+        camera.Camera.Background = Color.White;
+        camera.ResetBackgroundColor();
+        Assert.Equal(Color.Black, camera.Camera.Background);
     }
 }
 

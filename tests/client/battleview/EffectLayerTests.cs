@@ -59,6 +59,91 @@ public sealed class EffectLayerTests : IDisposable
         Assert.True(first.ActiveInHierarchy);
     }
 
+    /// <summary>An effect that would go on for ever, after one second and after three.</summary>
+    [Theory]
+    [InlineData("goes on", "late late"), InlineData("is stopped", "late "), InlineData("is stopped soon", " "), InlineData("is killed", " "), InlineData("stops by itself", "late ")]
+    public void WhatIsToldToEndHasItsMoment(string what, string shown)
+    {
+        var effects = new SceneObject("unit").Add<NamedEffects>();
+        effects.effects = [Effect("late", looping: true)];
+        if (what == "stops by itself") effects.SetAutoStop(900);
+        NamedEffects.PlayEffectInChildren(effects.SceneObject, "hit");
+        if (what == "is stopped") effects.StopEffect("hit");
+        if (what == "is stopped soon") effects.StopEffectWithDelay("hit", 0.5f);
+        if (what == "is killed") effects.KillEffect("hit");
+        Step(1);
+        var first = Shown;
+        Step(2);
+        Assert.Equal(shown, $"{first} {Shown}");
+    }
+
+    [Fact]
+    public void PartsAreReadyAndAppearWhereTheyAreTold()
+    {
+        var effects = new SceneObject("unit").Add<NamedEffects>();
+        effects.effects = [Effect("a")];
+        effects.effects[0].components[0].locatorId = "hand";
+        EffectPool.PrewarmEffects(effects, 1);
+        var model = new SceneObject("model");
+        var hand = new SceneObject("hand").Transform;
+        hand.SetParent(model.Transform, false);
+        hand.LocalPosition = new(5, 0, 0);
+        NamedEffects.SetupLocators(effects.SceneObject, model);
+        effects.PlayEffectWithOffset("hit", new(0, 2, 0));
+        Assert.Equal(new(5, 2, 0), SceneObject.FindAll<PoolableEffect>().Single().Transform.Position);
+        Assert.Equal(("a", false), EffectPool.Last.First());
+    }
+
+    [Fact]
+    public void WhoTeleportsIsHiddenInParts()
+    {
+        var (body, cape) = (new SceneObject("body").Add<MeshRenderer>(), new SceneObject("cape").Add<MeshRenderer>());
+        var fade = body.SceneObject.Add<MeshAlphaAnimation>();
+        fade.InitWithRenderers([body]);
+        Assert.Equal((true, false), (fade.HasRenderer(body), fade.HasRenderer(cape)));
+        var control = body.SceneObject.Add<TeleportEffectFadeControl>();
+        control.Init(fade, [cape]);
+        control.HideAdditionalRenderers(true);
+        control.Run(control.WaitForFadeOut(0.2f));
+        Step(0.4f);
+        Assert.Equal((false, 0f), (cape.Enabled, fade.AlphaAmount));
+        control.HideAdditionalRenderers(false);
+        control.Run(control.WaitForFadeIn(0.2f));
+        Step(0.4f);
+        Assert.Equal((true, 1f), (cape.Enabled, fade.AlphaAmount));
+        fade.DeactivateRenderers();
+        Assert.False(body.Enabled);
+    }
+
+    /// <summary>Two pictures of one place are one scene, which is there as long as somebody looks.</summary>
+    [Fact]
+    public void ASceneWithinAScreenIsThereForThoseWhoShowIt()
+    {
+        SceneObject template = new("Place");
+        template.SetActive(false);
+        var scene = template.Add<RenderTextureScene>();
+        scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
+        scene.RenderCamera.Transform.SetParent(template.Transform, false);
+        RenderTextureSceneDisplay[] displays = [Show(), Show()];
+        var manager = RenderTextureSceneManager.Instance;
+        Assert.Equal(("RtSceneManager [128 kb]", 1), (manager.SceneObject.Name, SceneObject.FindAll<RenderTextureScene>().Length));
+        Assert.Same(displays[0].TargetRawImage!.Texture, displays[1].TargetRawImage!.Texture);
+        displays[0].Show(false);
+        Step(0.1f);
+        Assert.Single(SceneObject.FindAll<RenderTextureScene>());
+        displays[1].Show(false);
+        Step(0.1f);
+        Assert.Equal(("RtSceneManager [0 kb]", 0), (manager.SceneObject.Name, SceneObject.FindAll<RenderTextureScene>().Length));
+
+        RenderTextureSceneDisplay Show()
+        {
+            var display = new SceneObject("Picture", typeof(RawImage)).Add<RenderTextureSceneDisplay>();
+            (display.TargetRawImage, display.RenderTextureScenePrefab, display.RenderWidth, display.RenderHeight) = (display.Get<RawImage>(), template, 256, 128);
+            display.Show(true);
+            return display;
+        }
+    }
+
     void Step(float seconds)
     {
         for (var time = 0f; time < seconds; time += 0.05f) _world.Step(0.05f);

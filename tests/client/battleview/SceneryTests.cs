@@ -140,6 +140,9 @@ public sealed class SceneryTests : IDisposable
         // The last bone lies a fifth of the way before the target, and each one before it follows less.
         float[] expected = [0, 2 * 0.16f, 4 * 0.36f, 6 * 0.64f, 8];
         Assert.All(chain.Bones.Zip(expected), pair => Assert.Equal(pair.Second, pair.First.Position.Z, 3));
+        chain.RestLength = 4;
+        chain.OrientChain();
+        Assert.Equal(2.5f, chain.Bones[0].LocalScale.X, 3);
     }
 
     [Fact]

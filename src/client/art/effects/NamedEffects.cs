@@ -115,9 +115,22 @@ public sealed class NamedEffects : Behaviour
         return result;
     }
 
+    /// <summary>On all below an object that know the effect.</summary>
+    public static void PlayEffectInChildren(SceneObject? root, string name)
+    {
+        foreach (var effects in root?.GetInChildren<NamedEffects>() ?? []) effects.PlayEffect(name);
+    }
+
+    /// <summary>Lets an object's effects appear at places of another one, such as a model that came later.</summary>
+    public static void SetupLocators(SceneObject? effectRoot, SceneObject? locatorsRoot)
+    {
+        if (locatorsRoot != null) effectRoot?.Get<NamedEffects>()?.FindLocators(locatorsRoot.Transform);
+    }
+
     /// <summary>What is seen has a moment to finish.</summary>
-    public void StopEffect(string name) => _player.StopEffect(name, SecondsToFinish, _stopFadeoutMs);
-    public void KillEffect(string name) => _player.StopEffect(name, 0, _stopFadeoutMs);
+    public void StopEffect(string name) => StopEffectWithDelay(name, SecondsToFinish);
+    public void StopEffectWithDelay(string name, float delay) => _player.StopEffect(name, delay, _stopFadeoutMs);
+    public void KillEffect(string name) => StopEffectWithDelay(name, 0);
 
     /// <summary>Of the object's own.</summary>
     public bool HasEffect(string name) => GetEffect(name) != null;

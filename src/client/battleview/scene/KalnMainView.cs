@@ -436,5 +436,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _globals.tutorialStatus?.ResetDisabledTutorials();
         if (_globals.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = null;
         _activeGameSource?.Dispose();
+        if (_globals.baseCamera != null) _globals.baseCamera.ResetBackgroundColor();
     }
 }

@@ -65,6 +65,28 @@ public sealed class SimplePositionConstraint : Behaviour
     protected override void OnLateFrame() => SetPosition();
 }
 
+/// <summary>Is what a mirror shows of something.</summary>
+public sealed class MirrorObject : Behaviour
+{
+    private static readonly int WorldToMirror = Shader.Id("_WorldToMirror");
+
+    [FromView(Optional = true)] public Transform? objectInFrontOfMirror;
+
+    /// <summary>Its upper side is the mirror.</summary>
+    [FromView(Optional = true)] public Renderer? mirrorPlane;
+
+    protected override void OnFrame()
+    {
+        if (mirrorPlane == null) return;
+        var plane = mirrorPlane.Transform;
+        if (Matrix4x4.Invert(plane.LocalToWorld, out var toMirror)) Get<Renderer>()?.SharedMaterial?.Set(WorldToMirror, toMirror);
+        if (objectInFrontOfMirror is not { } shown) return;
+        var behind = plane.ToLocal(shown.Position);
+        (Transform.LocalScale, Transform.Rotation) = (-shown.LocalScale, Turn.About(plane.Up, 180) * shown.Rotation);
+        Transform.Position = plane.ToWorld(behind with { Y = -behind.Y });
+    }
+}
+
 /// <summary>Stands in the scene where something of that name is seen in the interface.</summary>
 public sealed class MoveToObjectByName : Behaviour
 {

@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>A small place in three dimensions with a camera of its own, whose picture is shown within a screen. It costs nothing while nobody shows it.</summary>
 public sealed class RenderTextureScene : Behaviour
 {
+    private const int BytesOfPixel = 4;
+
     [FromView(Optional = true)] public Camera? RenderCamera;
     private readonly List<RenderTextureSceneDisplay> _renderTextureDisplays = [];
     private RenderTextureSceneManager? _manager;
@@ -35,18 +37,38 @@ public sealed class RenderTextureScene : Behaviour
     public float Width => RenderCamera is not { } camera || camera == null ? 0
         : 2 * camera.Aspect * (camera.Orthographic ? camera.Size : camera.Far * MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2));
 
+    /// <summary>Of all that stands there and of the scene's own origin.</summary>
+    public float CalculateWidthUsingBoundingBox()
+    {
+        var (left, right) = (0f, 0f);
+        foreach (var renderer in GetInChildren<Renderer>()) (left, right) = (MathF.Min(left, renderer.Bounds.Min.X), MathF.Max(right, renderer.Bounds.Max.X));
+        return right - left;
+    }
+
+    /// <summary>What the picture takes, in kilobytes.</summary>
+    public int GetMemoryKb() => (int)MathF.Round(Config.Width * Config.Height * BytesOfPixel / 1024f);
+
     internal void Init(RenderTextureSceneManager.RenderTextureSceneConfig config, RenderTextureSceneManager? manager) => (Config, _manager) = (config, manager);
 
     internal void EnableRendering(RenderTextureSceneDisplay display)
     {
-        if (_renderTextureDisplays.Contains(display)) return;
+        if (_renderTextureDisplays.Contains(display))
+        {
+            KalnViewLogger.Log($"Tried to add display twice to renderTextureScene! ({SceneObject.Name})", LogTopic.UI, LogLevel.Info);
+            return;
+        }
         _renderTextureDisplays.Add(display);
         if (RenderCamera != null) RenderCamera.Enabled = true;
     }
 
     internal void DisableRendering(RenderTextureSceneDisplay display)
     {
-        if (!_renderTextureDisplays.Remove(display) || _renderTextureDisplays.Count > 0) return;
+        if (!_renderTextureDisplays.Remove(display))
+        {
+            KalnViewLogger.Log($"Tried to disable display that has not been added!  ({SceneObject.Name})", LogTopic.UI, LogLevel.Info);
+            return;
+        }
+        if (_renderTextureDisplays.Count > 0) return;
         ReleaseRt();
         if (RenderCamera != null) RenderCamera.Enabled = false;
         _manager?.ReturnRenderTextureScene(this);
@@ -91,6 +113,7 @@ public sealed class RenderTextureSceneManager : Behaviour
         RenderTextureSceneConfig config = new(template, width, height);
         if (_prefabToRenderTextureScenes.TryGetValue(config, out var scene) && scene != null) return scene;
         if ((scene = Clone(template, Transform).Get<RenderTextureScene>()) == null) return null;
+        scene.SceneObject.SetActive(true);
         scene.Init(config, this);
         _prefabToRenderTextureScenes[config] = scene;
         LayoutScenes();
@@ -104,6 +127,9 @@ public sealed class RenderTextureSceneManager : Behaviour
         LayoutScenes();
     }
 
+    /// <summary>Writes into its own name what all pictures take, for whoever looks through the scene.</summary>
+    public void DisplayMemory() => SceneObject.Name = $"RtSceneManager [{_prefabToRenderTextureScenes.Values.Sum(scene => scene.GetMemoryKb())} kb]";
+
     /// <summary>Far enough from each other that none sees its neighbour.</summary>
     private void LayoutScenes()
     {
@@ -114,6 +140,7 @@ public sealed class RenderTextureSceneManager : Behaviour
             scene.Transform.Position = _origin with { X = x };
             x += scene.Width + Margin;
         }
+        DisplayMemory();
     }
 }
 
@@ -174,5 +201,30 @@ public sealed class RenderTextureSceneDisplay : Behaviour
         if (DirectSceneReference != null) (renderTextureScene = DirectSceneReference).Init(new(null, RenderWidth, RenderHeight), null);
         else if (RenderTextureScenePrefab != null) renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
         if (renderTextureScene != null) TargetRawImage.Texture = renderTextureScene.Rt;
+    }
+}
+
+/// <summary>On a camera that draws into a picture of its own: it lets go of the picture while it is switched off.</summary>
+public sealed class UnsetRenderTextureOnDestroy : Behaviour
+{
+    private Camera? _camera;
+    private RenderTexture? _renderTexture;
+
+    protected override void OnEnabled()
+    {
+        if (FindCamera() is not { } camera) return;
+        camera.Enabled = true;
+        if (_renderTexture != null) camera.Target ??= _renderTexture;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (FindCamera() is { } camera) (camera.Enabled, camera.Target) = (false, null);
+    }
+
+    private Camera? FindCamera()
+    {
+        if (_camera == null && (_camera = Get<Camera>()) != null) _renderTexture = _camera.Target;
+        return _camera;
     }
 }

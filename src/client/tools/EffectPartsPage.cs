@@ -1,0 +1,264 @@
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>The small components for those who build effects and models: each does its work on an arrow, and begins anew when it is over.</summary>
+sealed class EffectPartsPage : ModelPage
+{
+    public override string Name => "components";
+    public override int Order => 58;
+    protected override Vector2 Cell => new(5.4f, 5.4f);
+    protected override int Columns => 4;
+
+    protected override IReadOnlyList<(string Name, Func<SceneObject> Make)> Models { get; } =
+    [
+        // Appearing and going
+        On<FadeControl>((it, place) => (it.TargetMeshAlphaAnimation, it.FadeOutOnStart, it.FadeOnStartTime) = (Faded(place), true, 2)),
+        On<FadeObjectWithMeshAlphaAnimation>((it, place) =>
+        {
+            (it.MeshAlphaAnimation, it.FadeTime) = (Faded(place), 1.5f);
+            it.FadeIn();
+        }),
+        On<FadeObject>((it, place) =>
+        {
+            (it.FadeInTimeline, it.FadeOutTimeline, it.SafetyDelayBeforeFadeIn) = (Blinks(place, 0.4), Blinks(place, 0.2), 0.5f);
+            Later(it, 0.1f, it.FadeIn);
+            Later(it, 2, () => it.FadeOut(() => it.SceneObject.SetActive(false)));
+        }),
+        On<DeactivateAfterTime>((it, _) => it.Delay = 2), On<RenderDelay>((it, _) => it.startDelay = 1.5f),
+        On<MeshFlipbook>((it, _) =>
+        {
+            it.loop = true;
+            for (var i = 0; i < 6; i++) Beside(it.SceneObject, new(0, 0.8f, 0)).LocalAngles = new(0, i * 60, 0);
+        }),
+        On<TransparencyToBoneAnim>((it, place) =>
+        {
+            (it.TransformObject, it.Axis) = (new("Bone"), TransparencyToBoneAnim.MapAlphaAxisDirection.Y);
+            it.TransformObject.Transform.SetParent(place.Transform, false);
+            it.TransformObject.Add<WaveDisplacement>().WaveHeight = 0.01f;
+            it.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        }),
+        On<UnparentGameObject>((it, place) => (it.ObjectToUnParent, it.PropagateEnabling) = (Beside(place, new(1, 0.5f, 0)).SceneObject, true)),
+        // Light, colour and words
+        On<LightFade>((it, _) => (it.SceneObject.Add<Light>().Color, it.fadeDuration) = (Palette.Gold, 3)), On<LightFlicker>((it, _) => it.SceneObject.Add<Light>().Color = Palette.Of(Element.Fire)),
+        On<LightPulse>((it, _) => it.SceneObject.Add<Light>().Color = Palette.Cyan),
+        On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
+        On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
+        On<TextMeshShadow>((it, place) => (it.text, it.SceneObject.Add<TextMesh>().Color, it.offset) = (Said(place, "Kaln"), Palette.Ink, new(0.12f, -0.12f, 0.1f))),
+        On<TextMeshAnimateAlpha>((it, place) => (it.textMesh, it.color) = (Said(place, "Kaln"), Palette.Gold.WithAlpha(0.5f))),
+        On<PortalConfig>((it, place) =>
+        {
+            (it.Halo, it.Portal, it.HaloColor, it.PortalLightColor) = (Beside(place, new(-1, 1, 0)).Get<MeshRenderer>(), Beside(place, new(1, 1, 0)).Get<MeshRenderer>(), Palette.Violet, Palette.Gold);
+            foreach (var part in (Renderer[])[it.Halo!, it.Portal!]) part.SharedMaterial = new(Materials.Unit.Shader);
+        }),
+        // Places
+        On<InheritScale>((it, place) =>
+        {
+            var other = Beside(place, new(1.4f, 0.4f, 0));
+            (it.parentScaleTransform, other.SceneObject.Add<ScaleOverTime>().scaleTo) = (other, new(0.4f));
+        }),
+        On<SnapToGround>((it, place) =>
+        {
+            place.Add<BoxCollider>().Size = new(3, 0.2f, 3);
+            Later(it, 1, it.rayCast);
+        }),
+        Carried<FaceHexContentForward>(), Carried<LockRotation>(it => it.rotations = new(0, 90, 0)), Carried<LockShadowTransform>(), Carried<LockLocalPosition>(it => it.LocalPosition = new(0, 0.6f, 0)),
+        Carried<OffsetAnimationHeight>(it => it.HeightOffset = 0.01f),
+        On<MirrorObject>((it, place) =>
+        {
+            var (plane, other) = (Beside(place, new(0, 1, 0)), Beside(place, new(-1.2f, 1, 0)));
+            (plane.LocalAngles, plane.LocalScale) = (new(0, 0, -90), new(0.3f));
+            (it.mirrorPlane, it.objectInFrontOfMirror, other.SceneObject.Add<RotateObject>().localRotationSpeedY) = (plane.Get<MeshRenderer>(), other, 90);
+        }),
+        // Chance
+        On<ShowVariation>((it, _) => Several(it.SceneObject)), On<EnableRandomPosition>((it, place) => (it.targetObject, it.GameObjectPositionList) = (it.Transform, Several(place))),
+        On<ToggleObject>((it, place) =>
+        {
+            it.ObjectsToToggle = Several(place);
+            for (var i = 1; i < 4; i++) Later(it, i * 0.9f, it.Toggle);
+        }),
+        // Copies
+        On<InstantiatePrefab>((it, place) => (it.Prefab, it.ParentUnderSpawnTransform, it.SpawnTransform) = (AbilityArt.Effect("burst", Element.Fire, 1, 2), true, place.Transform)),
+        On<SpawnParticles>((it, place) =>
+        {
+            it.ParticleSystemPrefab = Sparks();
+            Later(it, 1, () => it.SpawnFromMesh(it.Get<MeshRenderer>()!));
+        }),
+        On<BirdLauncher>((it, _) =>
+        {
+            (it.initial_bird, it.bird_life) = (SceneryPartsPage.Arrow(), 2);
+            it.initial_bird.SetActive(false);
+            it.bird_particle_systems.Add(Sparks(it.SceneObject));
+        }, 14),
+        // Particles
+        On<ParticleHeightLifetime>((it, _) => (Sparks(it.SceneObject).Gravity, it.killHeight) = (2, 0.4f)), On<ParticleTextureSheet>((it, _) => (Sparks(it.SceneObject).Loop, it.frameProperty) = (true, 3)),
+        On<PSRandomRate>((it, _) => (it.particleSystem, it.maxRate) = (Sparks(it.SceneObject), 30)),
+        On<ScaleTrailWidth>((it, _) =>
+        {
+            var trail = it.SceneObject.Add<TrailRenderer>();
+            (trail.SharedMaterial, trail.Width, it._trailRenderer) = (Materials.Glow, 0.5f, trail);
+            it.SceneObject.Add<Orbit>().Radius = 1.2f;
+            it.SceneObject.Add<ScaleOverTime>().scaleTo = new(0.3f);
+            it.Init();
+        }),
+        On<OnEnableSoundEvent>((it, _) => it.soundEvent = AbilityArt.Sound("whoosh"), 30),
+        // Clips
+        On<AnimationOffset>((it, _) => (Swaying(it.SceneObject).PlayOnEnable, it.offsetSeconds) = (true, 0.6f)), On<RandomAnimSpeed>((it, _) => Swaying(it.SceneObject)),
+        On<RuntimeSkinRandomAnimSpeed>((it, _) => Swaying(it.SceneObject)), On<RandomAnimation>((it, _) => Swaying(it.SceneObject).PlayOnEnable = false),
+        On<PlayAnimationSyncedWithGameTime>((it, _) => it.Animations.Add(Swaying(it.SceneObject))),
+        On<BattleParallaxAnimation>((it, _) => (it.ParallaxAnimation, it.BackwallAnimationStateName) = (Swaying(it.SceneObject), "Sway")),
+        On<PlayRandomIdleAnimation>((it, _) =>
+        {
+            Acting(it.SceneObject);
+            it.Weights = [1, 0, 3];
+            Later(it, 1, () => it.HandleGenericAnimationEvent(null, "IdleFinished"));
+        }),
+        On<SetAnimatorParameters>((it, _) =>
+        {
+            it.targetAnimator = Acting(it.SceneObject);
+            Later(it, 1.5f, () => it.SetTrigger("Turn"));
+        }),
+        On<InstantiatePrefabAnimatorState>((it, _) =>
+        {
+            (it.Prefab, it.AnimatorParameter) = (AbilityArt.Effect("burst", Element.Plasma, 0.4f), "On");
+            var animator = Acting(it.SceneObject);
+            Later(it, 1, () => animator.Set("On", true));
+            Later(it, 1.1f, () => animator.Set("On", false));
+        }),
+        On<SyncUnitTimelineToAnimator>((it, place) => (it.UnitAnimator, it.Timeline, it.State) = (Acting(it.SceneObject), Blinks(place, 0.3), "Turn")),
+        State(new HideInState()), State(new RandomAnimationBehaviour { weights = [1, 1] }), State(new RandomAnimationSpeedBehaviour { range = 0.8f }),
+        State(new SetAnimatorParameterBehavior { parameterName = "On", boolValue = true }), State(new AnimateTankTracksOnMove()), State(new AnimationStateCallback()),
+    ];
+
+    /// <param name="set">Is told the component, which is not awake yet, and the place on which its arrow stands.</param>
+    static (string, Func<SceneObject>) On<T>(Action<T, SceneObject> set, float seconds = 4) where T : Component => (typeof(T).Name, () => Again(place =>
+    {
+        var it = Beside(place, new(0, 1, 0)).SceneObject;
+        it.SetActive(false);
+        set(it.Add<T>(), place);
+        it.SetActive(true);
+    }, seconds));
+
+    /// <summary>On something that turns, which would take it along.</summary>
+    static (string, Func<SceneObject>) Carried<T>(Action<T>? set = null) where T : Component => On<T>((it, place) =>
+    {
+        var carrier = Beside(place, new(0, 0.3f, 0));
+        carrier.SceneObject.Add<RotateObject>().localRotationSpeedY = 120;
+        it.Transform.SetParent(carrier, false);
+        set?.Invoke(it);
+    });
+
+    /// <summary>In the second of two states.</summary>
+    static (string, Func<SceneObject>) State(StateBehaviour behaviour) => (behaviour.GetType().Name, () => Again(place =>
+    {
+        var it = Beside(place, new(0, 1, 0)).SceneObject;
+        var skin = Beside(it, default).SceneObject.Add<SkinnedMeshRenderer>();
+        (skin.Mesh, skin.SharedMaterial) = (it.Get<MeshFilter>()!.SharedMesh, Materials.Unit);
+        var animator = Acting(it, behaviour);
+        Later(animator, 1.5f, () => animator.Trigger("Turn"));
+    }, 4));
+
+    static SceneObject Again(Action<SceneObject> fill, float seconds)
+    {
+        var place = new SceneObject("Place");
+        place.Add<Refill>().Start(fill, seconds);
+        return place;
+    }
+
+    static Transform Beside(SceneObject place, Vector3 at)
+    {
+        var it = SceneryPartsPage.Arrow().Transform;
+        it.SetParent(place.Transform, false);
+        it.LocalPosition = at;
+        return it;
+    }
+
+    static List<SceneObject> Several(SceneObject place) => [.. Enumerable.Range(-1, 3).Select(i => Beside(place, new(i * 1.2f, 0.6f, 0)).SceneObject)];
+
+    static MeshAlphaAnimation Faded(SceneObject place)
+    {
+        var it = Beside(place, new(1.2f, 0.8f, 0)).SceneObject.Add<MeshAlphaAnimation>();
+        it.InitWithRenderers([it.Get<MeshRenderer>()!]);
+        return it;
+    }
+
+    /// <summary>A timeline in which something is seen for two moments.</summary>
+    static TimelinePlayer Blinks(SceneObject place, double seconds)
+    {
+        var seen = Beside(place, new(1.3f, 0.4f, 0)).SceneObject;
+        var player = new SceneObject("Timeline").Add<TimelinePlayer>();
+        player.Transform.SetParent(place.Transform, false);
+        ActiveTrack track = new();
+        track.Clips.AddRange([(0, seconds), (seconds * 2, seconds * 3)]);
+        player.Timeline = new() { Duration = seconds * 4, Tracks = { track } };
+        player.SetBinding(track, seen);
+        return player;
+    }
+
+    static SpriteRenderer Pictured(Component it)
+    {
+        it.Get<MeshRenderer>()!.Enabled = false;
+        return it.SceneObject.Add<SpriteRenderer>();
+    }
+
+    static TextMesh Said(SceneObject place, string words)
+    {
+        var it = new SceneObject("Words").Add<TextMesh>();
+        it.Transform.SetParent(place.Transform, false);
+        (it.Transform.LocalPosition, it.Text) = (new(0, 2, 0), words);
+        return it;
+    }
+
+    static ParticleSystem Sparks(SceneObject? on = null)
+    {
+        var it = (on ?? new("Sparks")).Add<ParticleSystem>();
+        (it.SharedMaterial, it.Loop, it.Rate, it.Life, it.Size, it.Speed, it.Color) = (EffectPictures.Get(Spot.Spark, true), true, (12, 12), (0.8f, 1.2f), (0.3f, 0.5f), (1, 2), (Palette.Gold, Palette.Of(Element.Fire)));
+        if (on == null) it.SceneObject.SetActive(false);
+        return it;
+    }
+
+    static readonly Clip sway = new("Sway", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 0, 40 * MathF.Sin(share * MathF.Tau)) },
+        turn = new("Turn", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 360 * share, 0) };
+
+    static ClipPlayer Swaying(SceneObject it)
+    {
+        var player = it.Add<ClipPlayer>();
+        player.Add(sway);
+        player.Add(turn);
+        (player.Clip, player.PlayOnEnable) = (sway, true);
+        return player;
+    }
+
+    static Animator Acting(SceneObject it, params StateBehaviour[] behaviours)
+    {
+        var animator = it.Add<Animator>();
+        animator.Graph = new()
+        {
+            Parameters = { new("Turn", ParameterKind.Trigger), new("On", ParameterKind.Bool), new("Variation", ParameterKind.Float), new("RandomAnimation", ParameterKind.Int) },
+            States = { new("Sway", sway), new("Turn", turn, 1, behaviours) }, Transitions = { new(null, "Turn", 0.1f, false, ("Turn", 1)) },
+        };
+        return animator;
+    }
+
+    /// <summary>By the place's own clock: what stands there may not be awake yet.</summary>
+    static void Later(Component on, float seconds, Action action) => on.GetInParents<Refill>(inactive: true)?.Run(FadeOverTime.After(seconds, action));
+
+    /// <summary>Fills its place anew when what stands there has shown all that it does.</summary>
+    sealed class Refill : Behaviour
+    {
+        float every, left;
+        Action<SceneObject> fill = null!;
+
+        public void Start(Action<SceneObject> fill, float every) => (this.fill, this.every) = (fill, every);
+
+        protected override void OnFrame()
+        {
+            if ((left -= Clock.Delta) > 0) return;
+            left = every;
+            StopAll();
+            foreach (var old in Transform.ToArray()) Destroy(old.SceneObject);
+            fill(SceneObject);
+        }
+    }
+}
