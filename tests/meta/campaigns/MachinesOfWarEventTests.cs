@@ -276,6 +276,10 @@ public class MachinesOfWarEventTests
         UnitModelWithHealth healed = Assert.Single(_mow.ApplyHealEnhancement(["b"], 0, 1));
         Assert.Equal(("b", 10, State.Discarded), (healed.UnitModel.Id, healed.RemainingHealth, _mow.GetNodeState(2)));
         Assert.Equal([4, 10, 10], _units.units.Select(unit => unit.remainingHp));
+        UnitModelWithHealth strong = new(healed.UnitModel, 10, 10, power: 30, isNpc: false);
+        Assert.Equal((60, 90, 0), (PowerOf(null, strong, strong), PowerOf(strong, strong, strong), PowerOf(null)));
+
+        static int PowerOf(UnitModelWithHealth? machine, params List<UnitModelWithHealth> units) => (units, machine).GetLineupPower();
     }
 
     [Fact]

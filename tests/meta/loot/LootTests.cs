@@ -13,6 +13,7 @@ public class LootTests
     readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
     readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
     readonly List<int> _draws = [];
+    readonly List<IRewardBonusCalculator> _rewardBonuses = [];
     readonly LootProgression _loot;
     readonly LootCalculator _calculator;
 
@@ -48,7 +49,7 @@ public class LootTests
         _loot.Initialize(
             TestFeatures.With(
                 resources, _upgrades.Object, _player.Object, _units.Object),
-            Placeholder.Of<IStaminaRewardHandler>(), [], []);
+            Placeholder.Of<IStaminaRewardHandler>(), [], _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
@@ -124,6 +125,16 @@ public class LootTests
 
         Roll("draft:2");
         Assert.Equal(["gold 2", "gems 6"], _loot.GetNextPendingDraft()!.Rewards.ConvertAll(option => $"{option.id} {option.amount}"));
+    }
+
+    [Fact]
+    public void WhoShowsRewardsCanAddTheBonusesOnThem()
+    {
+        var bonus = Fake<IRewardBonusCalculator>.New();
+        bonus.On(nameof(IRewardBonusCalculator.GetRewardBonusAmount), arguments => ((Reward)arguments[0]!).IsGemReward() ? 3 : -1);
+        _rewardBonuses.Add(bonus.Object);
+        LootResult loot = new() { Rewards = [new() { Reward = Reward.ForResource(ResourceType.gems, 2) }, new() { Reward = Reward.ForResource(ResourceType.dust, 2) }] };
+        Assert.Equal([5, 2], _loot.AddRewardBonusAmount(loot, LootSource.Quest).Rewards.Select(it => it.Reward!.Amount));
     }
 
     [Fact]

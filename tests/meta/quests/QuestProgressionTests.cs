@@ -383,7 +383,7 @@ public class QuestProgressionTests
         _clock.Now = Start + Day;
         _scheduler.Update();
         Assert.Equal((before[0], before[2]), (_data.quests![0].id, _data.quests[2].id));
-        Assert.True(_quests.HasReplacementsForQuest(before[1]));
+        Assert.True(_quests.GetQuestModel(before[1]).HasReplacements());
         // The list takes nobody's turn.
         Assert.Equal(before[3], _data.quests[3].predecessorId);
         _clock.Now = Start + 2 * Day + 1;
