@@ -53,6 +53,9 @@ public static class GuildWarsCommandHelper
         text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : "UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip");
     });
 
+    /// <summary>So that the phases are told apart at a glance.</summary>
+    public static string GetPhaseColor(GuildWarsStatus status) => status switch { GuildWarsStatus.War => "enemy+45", GuildWarsStatus.Preparation => "own+45", _ => "text" };
+
     /// <summary>From this power level on a player can go to war.</summary>
     public static int GetPowerLevelNeeded(UserProgression player) =>
         Math.Max(player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel);

@@ -168,7 +168,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _preparation.SetActive(status == GuildWarsStatus.Preparation);
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _enlisted.Say(KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers, enlisted, all);
-        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
         ShowTime(war);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);

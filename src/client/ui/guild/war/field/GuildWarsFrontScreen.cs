@@ -184,7 +184,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             _vs.Show(GuildWarsCommandHelper.CreateVsData(war, ViewCommandExecutor, TooltipManager, isUpdate: true));
             _vs.EnableWipeOutView();
         }
-        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
         _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
             HandleOnGuildWarsStateChanged);
         _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
