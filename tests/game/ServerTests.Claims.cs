@@ -63,13 +63,13 @@ public sealed partial class ServerTests
             game =>
             {
                 MadeUpPlayer.BeginLiveEvent(game.Player, "dailyGift", daysAgo: 0);
-                game.SetGems(60);
+                game.SetGems(10);
             },
             game =>
             {
                 foreach (var offer in game.Player.Progression.productsProgression.GetPurchasableProducts().GetProducts().OfType<OfferProduct>().Where(it => it.TryGetProductId() == "offerBooks"))
                     game.Player.Progression.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false);
-            }, game => game.Player.Progression.consumablesProgression.GetAllXpBooks().Find(book => book.Id == "xpBookRare")!.GetAmount(), 3),
+            }, game => game.Player.Progression.consumablesProgression.GetAllXpBooks().Find(book => book.Id == "xpBookUncommon")!.GetAmount(), 10),
         ["summon"] = new(
             game =>
             {

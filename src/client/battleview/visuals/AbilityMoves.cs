@@ -875,7 +875,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Where a shot finds nobody, also because whoever stood on marked ground has left it in time.</summary>
-    private List<TileView> GetMissed()
+    protected List<TileView> GetMissed()
     {
         var missed = Utils.Stream.Info.GetTileList(
             RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);

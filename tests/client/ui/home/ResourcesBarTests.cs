@@ -49,6 +49,9 @@ public sealed class ResourcesBarTests : IDisposable
     public void WhatQuestsGiveIsCountedWhenItWasSeen()
     {
         var menus = new QuestsPage().Begin(QuestsPage.Done);
+        // Large amounts are shortened.
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 100);
+        menus.Refresh();
         _world.Wait();
         var before = All();
         // Once the chest of the quests is full, it comes first.

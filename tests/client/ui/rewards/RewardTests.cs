@@ -108,8 +108,11 @@ public sealed class RewardTests : IDisposable
     public void GainsThatFollowEachOtherFastAllArrive()
     {
         var menus = new KalnHomePage().Begin("Rich");
-        _world.Wait();
         var (popup, chest, resources) = (menus.rewardPopup.Get()!, menus.chestScreen.Get()!, menus.Player.resourceProgression);
+        // Large amounts are shortened.
+        resources.SetResourceLocally(ResourceType.gold, 100);
+        menus.Refresh();
+        _world.Wait();
         popup.Show(Gain(300, out var first), triggers: first);
         _world.Wait();
         popup.AnimateHide();
@@ -143,7 +146,7 @@ public sealed class RewardTests : IDisposable
         }
 
         void AssertCounted() => Assert.Contains(
-            Numbers.Write(resources.GetResourceAmount(ResourceType.gold)),
+            KalnLocalization.Resources.FormatAmount(resources.GetResourceAmount(ResourceType.gold)),
             SceneObject.FindAll<ResourceBarWidget>().First(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Select(it => it.Text));
     }
 

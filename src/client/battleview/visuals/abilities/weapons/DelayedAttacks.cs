@@ -99,11 +99,12 @@ public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilit
     protected override IEnumerator Show()
     {
         var rings = Utils.Stream.Messages.GroupByDistanceTo(HitTargets.Where(IsLeft), Caster);
+        var missed = GetMissed().ToLookup(tile => Utils.Board.Geometry.GetDistance(tile, Caster));
         Crash(Caster, 0.9f);
-        for (var distance = 0; distance <= rings.MaxDistance; distance++)
+        foreach (var distance in rings.Messages.Keys.Union(missed.Select(ring => ring.Key)).Order())
         {
-            if (!rings.Messages.TryGetValue(distance, out var ring)) continue;
-            foreach (var target in ring) Strike((GroupMessage)target, "crash", 0.7f);
+            foreach (var target in rings.Messages.GetValueOrDefault(distance, [])) Strike((GroupMessage)target, "crash", 0.7f);
+            foreach (var tile in missed[distance]) ShowAt(tile, "burst", 0.7f);
             yield return Utils.Flow.Wait.WaitForSeconds(TileDelay);
         }
     }
