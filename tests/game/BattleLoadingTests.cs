@@ -18,7 +18,7 @@ public class BattleLoadingTests
         public Action<IStartBattleResult?>? Answer;
         public override string Name => "Test";
         protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => new();
-        protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) => Told.Add($"start {Battle.BattleId} {unitIds[0]}");
+        protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) => Told.Add($"start {Battle!.BattleId} {unitIds[0]}");
         protected override void HandleLoadBattleGameEventError(StartBattleErrorResult result) => Told.Add("error");
 
         protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)

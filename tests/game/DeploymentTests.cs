@@ -233,7 +233,7 @@ public class DeploymentTests
             size = camera.Size;
         }
         Assert.All(steps, step => Assert.InRange(step, 0, 1.2f));
-        Assert.Equal(view.CameraMovement.PositionForSize.OrthographicSize * MathF.Max(1, 0.5625f * height / width), size, 2);
+        Assert.Equal(view.CameraMovement.PositionForSize!.OrthographicSize * MathF.Max(1, 0.5625f * height / width), size, 2);
     }
 
     /// <summary>Before a battle for which there are more heroes than places.</summary>

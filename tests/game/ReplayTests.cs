@@ -75,7 +75,7 @@ public class ReplayTests
                     menus.BattleMenus.invisibleTapReplayHud.Get()!.HandleOnBackgroundTap();
                     return menus.BattleMenus.kalnBattleEnd.IsInstantiated() && menus.BattleMenus.kalnBattleEnd.Get()!.IsReady;
                 });
-                Assert.Equal(told, view.GetRecordedReplay().GetWholeBattleOutputStream());
+                Assert.Equal(told, view.GetRecordedReplay()!.GetWholeBattleOutputStream());
                 menus.BattleMenus.kalnBattleEnd.Get()!.HandleOnBackToMapTapped();
             }
             Assert.Null(watched);
@@ -86,7 +86,7 @@ public class ReplayTests
             watched = null;
             var content = new ContentBattleSource(1).Content;
             ReplayScene.Open(ReplaySerializer.DeserializeReplay(text).Replay!, start, content, new LocalPlayer(content, null).Progression);
-            Globals.Get().LeaveBattle = view => watched = view.GetRecordedReplay().GetWholeBattleOutputStream();
+            Globals.Get().LeaveBattle = view => watched = view.GetRecordedReplay()!.GetWholeBattleOutputStream();
         }
     }
 

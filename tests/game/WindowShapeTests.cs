@@ -86,7 +86,7 @@ public class WindowShapeTests
             Look("with offers", SceneObject.FindAll<UnitDraftingHud>().First().GetInChildren<RectTransform>().First(part => part.SceneObject.Name == "Strip"));
             hud.UnitDrafting_HideHud();
             Look("after them", SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform);
-            if (MathF.Abs(view.CameraMovement.MovementContainer.LocalPosition.X - view.CameraMovement.PositionForSize.X) > 0.1f) wrong.Add($"{width}x{height}: the view has not come back");
+            if (MathF.Abs(view.CameraMovement.MovementContainer.LocalPosition.X - view.CameraMovement.PositionForSize!.X) > 0.1f) wrong.Add($"{width}x{height}: the view has not come back");
 
             void Look(string when, RectTransform panel)
             {

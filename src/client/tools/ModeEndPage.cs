@@ -56,7 +56,7 @@ sealed class ModeEndPage : EndScreenPage
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", 1840, 2000, 2350,
                 [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Results(5, 5), Loot(large: false), true, null, null)); }),
+                Results(5, 5), Loot(large: false), true, null!, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, true, Fighters(5, 2, machine: true), Opponent,
                 Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 133, previousScore = 1510, currentScore = 1492, previousRedemptionPool = 10,

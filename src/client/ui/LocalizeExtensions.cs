@@ -6,14 +6,14 @@ namespace KalnClient;
 public static class LocalizeExtensions
 {
     /// <summary>Shows a term with its parameters; a value that is itself a term is translated.</summary>
-    public static void Show(this Localize label, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
+    public static void Show(this Localize label, string? term, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         if (parameters.Length > 0)
         {
             var holder = label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>();
             foreach (var (name, value) in parameters) holder.Set(name, Numbers.InText(value));
         }
-        label.Term = term;
+        label.Term = term!;
     }
 
     /// <summary>Shows with the next term, or at once when asked to.</summary>

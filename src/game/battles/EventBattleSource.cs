@@ -127,14 +127,14 @@ public sealed class EventBattleSource : IBattleSource
     void Add(string name, IGameModeSource source, int wanted = 0)
     {
         var lineup = source.GetBattleLineup(Side) ?? [];
-        var allowed = source.GetUnlockedUnits().OrderByDescending(id => source.GetUnitModel(id, false).GetPower()).ToList();
+        var allowed = source.GetUnlockedUnits().OrderByDescending(id => source.GetUnitModel(id, false)!.GetPower()).ToList();
         List<string> heroes = [.. lineup.Where(allowed.Contains).Concat(allowed).Distinct().Take(Side)];
-        var battle = source.LoadBattle();
+        var battle = source.LoadBattle()!;
         var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);
         player.PlayerType = _leader;
         battle.PredefinedUnits.RemoveAll(side => side.Id == id);
         // The first side is the one whose losses are counted.
         battle.PredefinedUnits.Insert(0, new() { Id = id, Units = heroes.ConvertAll(hero => new PredefinedUnit(hero)) });
-        _battles.Add(new(name, battle, heroes.Sum(hero => source.GetUnitModel(hero, false).GetPower()), wanted));
+        _battles.Add(new(name, battle, heroes.Sum(hero => source.GetUnitModel(hero, false)!.GetPower()), wanted));
     }
 }

@@ -38,7 +38,7 @@ public sealed class SurvivalBattleSource : IBattleSource
     {
         // Progressions are not made for several threads.
         using var _ = _lock.EnterScope();
-        BattleConfiguration battle = _battle.LoadBattle();
+        BattleConfiguration battle = _battle.LoadBattle()!;
         var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);
         player.PlayerType = PlayerType.AI;
         battle.PredefinedUnits.Add(new() { Id = id, Units = _lineup.ConvertAll(unit => new PredefinedUnit(unit)) });

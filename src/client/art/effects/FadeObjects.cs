@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -18,7 +17,7 @@ public abstract class AFadeObject : Behaviour
 /// <summary>Fades with a prepared <see cref="MeshAlphaAnimation"/>.</summary>
 public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
 {
-    [FromView] public MeshAlphaAnimation MeshAlphaAnimation;
+    [FromView] public MeshAlphaAnimation MeshAlphaAnimation = null!;
     [FromView] public float FadeTime = 0.2f;
 
     public override void FadeIn()
@@ -42,7 +41,7 @@ public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
 public sealed class FadeObjectFadeOverTime : AFadeObject
 {
     [FromView] public float FadeTime = 0.1f;
-    private MeshAlphaAnimation _fader;
+    private MeshAlphaAnimation? _fader;
 
     public override void FadeIn() => Fader.FadeIn(FadeTime);
 
@@ -70,13 +69,13 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
 /// <summary>Plays a prepared timeline for each. The next one ends the one that runs, whose end is told all the same.</summary>
 public sealed class FadeObject : AFadeObject
 {
-    [FromView(Optional = true)] public TimelinePlayer FadeInTimeline, FadeOutTimeline;
+    [FromView(Optional = true)] public TimelinePlayer? FadeInTimeline, FadeOutTimeline;
 
     /// <summary>Seconds.</summary>
     [FromView] public float SafetyDelayBeforeFadeIn;
-    private TimelinePlayer _currentTimeline;
-    private Routine _fade;
-    private Action _onFinished;
+    private TimelinePlayer? _currentTimeline;
+    private Routine _fade = null!;
+    private Action _onFinished = null!;
 
     public override void FadeIn()
     {
@@ -99,9 +98,9 @@ public sealed class FadeObject : AFadeObject
         if (_currentTimeline != null) _currentTimeline.Stop();
     }
 
-    private void PlayTimeline(TimelinePlayer timeline, Action onFinished)
+    private void PlayTimeline(TimelinePlayer timeline, Action? onFinished)
     {
-        (_currentTimeline, _onFinished) = (timeline, onFinished);
+        (_currentTimeline, _onFinished) = (timeline, onFinished!);
         timeline.Time = 0;
         timeline.Stopped += HandleStopped;
         timeline.Play();
@@ -109,9 +108,9 @@ public sealed class FadeObject : AFadeObject
 
     private void HandleStopped()
     {
-        _currentTimeline.Stopped -= HandleStopped;
+        _currentTimeline!.Stopped -= HandleStopped;
         var onFinished = _onFinished;
-        (_currentTimeline, _onFinished) = (null, null);
+        (_currentTimeline, _onFinished) = (null!, null!);
         onFinished?.Invoke();
     }
 }
@@ -119,7 +118,7 @@ public sealed class FadeObject : AFadeObject
 /// <summary>Lets somebody who teleports appear from another model, while some parts of the own one stay hidden.</summary>
 public sealed class TeleportEffectFadeControl : Behaviour
 {
-    private MeshAlphaAnimation _fadeEffect;
+    private MeshAlphaAnimation _fadeEffect = null!;
     private List<Renderer> _renderersToHide = [];
     private bool _isFadedOut, _isFadedIn;
 
@@ -176,8 +175,8 @@ public sealed class LockLocalPosition : Behaviour
 /// <summary>Keeps a piece of the screen over a point of the scene.</summary>
 public sealed class Follow3dIn2d : Behaviour
 {
-    private Transform _target;
-    private Camera _camera;
+    private Transform? _target;
+    private Camera? _camera;
 
     public void Init(Transform target, Camera camera) => (_target, _camera) = (target, camera);
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -30,7 +29,7 @@ public class MeshAlphaAnimation : Behaviour
     /// <summary>The share that is left of it while somebody behind has to be seen.</summary>
     public float Share = 1;
     private float _lastAlpha = 1;
-    private Tween _fade;
+    private Tween? _fade;
 
     public void InitWithRenderers(IEnumerable<Renderer> renderers) => (MeshRenderers, SkinnedRenderers) = ([.. renderers], []);
     public bool HasRenderer(Renderer renderer) => MeshRenderers.Contains(renderer) || renderer is SkinnedMeshRenderer skinned && SkinnedRenderers.Contains(skinned);
@@ -41,14 +40,14 @@ public class MeshAlphaAnimation : Behaviour
         UpdateMaterials();
     }
 
-    public void FadeIn(float time, Action callback = null)
+    public void FadeIn(float time, Action? callback = null)
     {
         _fade?.Destroy();
         SetAlphaAmount(0);
         Fade(InitAlpha, time, callback);
     }
 
-    public void FadeOut(float time, Action callback = null)
+    public void FadeOut(float time, Action? callback = null)
     {
         _fade?.Destroy();
         Fade(0, time, callback);
@@ -76,7 +75,7 @@ public class MeshAlphaAnimation : Behaviour
         else FadeOut(FadeOnStartTime, () => SceneObject.SetActive(false));
     }
 
-    private void Fade(float to, float time, Action callback) => _fade = Tween.To(this, () => AlphaAmount, alpha => AlphaAmount = alpha, to, time).OnDone(() =>
+    private void Fade(float to, float time, Action? callback) => _fade = Tween.To(this, () => AlphaAmount, alpha => AlphaAmount = alpha, to, time).OnDone(() =>
     {
         SetAlphaAmount(to);
         callback?.Invoke();

@@ -11,7 +11,7 @@ public sealed partial class KalnBoardView : IDisposable
 {
     private const string Group = "battle";
 
-    private readonly KalnBoardType visuals;
+    private readonly KalnBoardType visuals = null!;
     private readonly BattleConfigBoardConfiguration config;
     private readonly BoardPlace place;
     private readonly BoardBattle? battle;
@@ -25,7 +25,7 @@ public sealed partial class KalnBoardView : IDisposable
     /// <param name="battle">None where only the board is to be seen.</param>
     public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle? battle = null)
     {
-        (this.visuals, this.config, this.place, this.battle) = (visuals, config, place, battle);
+        (this.visuals, this.config, this.place, this.battle) = (visuals!, config, place, battle);
         _tileViews = new(place.Checkmark);
         _visualTileViews = new TileView[visuals.Width, visuals.Height];
         _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnMeta;
 using static KalnClient.Pieces;
@@ -15,18 +14,18 @@ public sealed class State_5_ShowButtons : ButtonsState;
 
 public sealed partial class BattleEndScreen
 {
-    internal SceneObject[] VictoryContainers, LightningVictoryContainers, PvpVictoryContainters, DefeatContainers, EliteSkullObjects;
-    internal SceneObject FriendlyMatchContainer, DefeatTipsGroup;
-    internal RectTransform DefeatTipsContainer;
-    internal WhereToFindLocationWidget DefeatTipTemplate;
-    internal BattleEndScreenPvpRewardWidget BattleEndScreenPvpRewardWidget;
-    internal BattleEndCampaignEventsProgressBarSection CampaignEventsProgressBarSection;
-    internal CampaignTokens CampaignTokens;
-    internal Button RetryButton, RetryWithoutCostButton, ContinueButton, InfoButton;
-    internal Localize RetryButtonLocalizedText;
-    internal TextLabel RetryStaminaAmount;
-    internal ImageDisabler RetryWithoutCostButtonImageDisabler;
-    internal ConnectivityChecker RetryWithoutCostButtonConnectivityChecker;
+    internal SceneObject[] VictoryContainers = null!, LightningVictoryContainers = null!, PvpVictoryContainters = null!, DefeatContainers = null!, EliteSkullObjects = null!;
+    internal SceneObject FriendlyMatchContainer = null!, DefeatTipsGroup = null!;
+    internal RectTransform DefeatTipsContainer = null!;
+    internal WhereToFindLocationWidget DefeatTipTemplate = null!;
+    internal BattleEndScreenPvpRewardWidget BattleEndScreenPvpRewardWidget = null!;
+    internal BattleEndCampaignEventsProgressBarSection CampaignEventsProgressBarSection = null!;
+    internal CampaignTokens CampaignTokens = null!;
+    internal Button RetryButton = null!, RetryWithoutCostButton = null!, ContinueButton = null!, InfoButton = null!;
+    internal Localize RetryButtonLocalizedText = null!;
+    internal TextLabel RetryStaminaAmount = null!;
+    internal ImageDisabler RetryWithoutCostButtonImageDisabler = null!;
+    internal ConnectivityChecker RetryWithoutCostButtonConnectivityChecker = null!;
 
     protected override void Build()
     {

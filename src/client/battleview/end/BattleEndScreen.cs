@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -26,29 +25,31 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     public sealed class PvpBattleEndResult
     {
-        public string PlayerName;
+        public string? PlayerName;
         public AvatarData Avatar;
-        public string LeagueVisualId;
+        public string? LeagueVisualId;
         public int RatingChange;
         /// <summary>From 0.</summary>
         public int? OldPosition;
         public bool IsSeasonStillRunning;
         /// <summary>Comes from the server.</summary>
-        public Task<int> NewPosition;
-        public LootResult LootResult;
+        public Task<int> NewPosition = null!;
+        public LootResult? LootResult;
     }
 
     private BattleType _battleType;
     private CampaignType _campaignType;
-    private string _campaignId, _opponentUserId;
+    private string _opponentUserId = null!;
+    private string? _campaignId;
     private int _locationIndex, _starsEarned;
     private bool _hasLightningVictory, _loadNewMapForFriendlyRetry, _loadingFriendlyRematch, _online = true;
     private int? _turnsNeededForLightningVictory;
-    private Action _populateRewardsAction, _onScreenClosed, _onRetry;
-    private IStartTutorialManager _startTutorialManager;
-    private ICampaignProgressions _campaignProgressions;
-    private IFriendlyMatchProgression _friendlyMatchProgression;
-    private IDefeatTipsUtil _defeatTipsUtil;
+    private Action? _populateRewardsAction;
+    private Action? _onScreenClosed, _onRetry;
+    private IStartTutorialManager? _startTutorialManager;
+    private ICampaignProgressions? _campaignProgressions;
+    private IFriendlyMatchProgression _friendlyMatchProgression = null!;
+    private IDefeatTipsUtil? _defeatTipsUtil;
 
     public override void Init(MenuSystems services)
     {
@@ -60,18 +61,18 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void Initialize(
-        ICampaignProgressions campaignProgressions, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass,
-        IFriendlyMatchProgression friendlyMatch, IDefeatTipsUtil defeatTips, IFeatureUnlocker featureUnlocker)
+        ICampaignProgressions? campaignProgressions, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass,
+        IFriendlyMatchProgression? friendlyMatch, IDefeatTipsUtil? defeatTips, IFeatureUnlocker? featureUnlocker)
     {
-        (_campaignProgressions, _friendlyMatchProgression, _defeatTipsUtil) = (campaignProgressions, friendlyMatch, defeatTips);
+        (_campaignProgressions, _friendlyMatchProgression, _defeatTipsUtil) = (campaignProgressions, friendlyMatch!, defeatTips);
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
     /// <param name="hideRetryButton">In the tutorial there is only one way on.</param>
     public void ShowVictory(
-        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards,
-        string campaignId, int locationIndex, bool hideRetryButton, Action onScreenClosed, Action onRetry, IStartTutorialManager startTutorialManager, CampaignType campaignType,
-        ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers)
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult? rewards,
+        string? campaignId, int locationIndex, bool hideRetryButton, Action? onScreenClosed, Action? onRetry, IStartTutorialManager? startTutorialManager, CampaignType campaignType,
+        ICampaignTokenProgression? campaignTokenProgression, List<AModifier>? modifiers)
     {
         Begin("BES_V", BattleType.Campaign, onScreenClosed, onRetry);
         (_startTutorialManager, _campaignId, _locationIndex, _campaignType) = (startTutorialManager, campaignId, locationIndex, campaignType);
@@ -82,9 +83,9 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void ShowDefeat(
-        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, string campaignId, int locationIndex, bool hideRetryButton,
-        Action onScreenClosed, Action onRetry, IStartTutorialManager startTutorialManager, CampaignType campaignType, ICampaignTokenProgression campaignTokenProgression,
-        List<AModifier> modifiers)
+        (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult? rewards, string? campaignId, int locationIndex, bool hideRetryButton,
+        Action? onScreenClosed, Action? onRetry, IStartTutorialManager? startTutorialManager, CampaignType campaignType, ICampaignTokenProgression? campaignTokenProgression,
+        List<AModifier>? modifiers)
     {
         Begin("BES_D", BattleType.Campaign, onScreenClosed, onRetry);
         (_startTutorialManager, _campaignId, _locationIndex, _campaignType) = (startTutorialManager, campaignId, locationIndex, campaignType);
@@ -96,10 +97,10 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void ShowEventVictory(
-        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards,
-        bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers,
-        BattleEndCampaignEventsProgressBarSection.ShowViewData progressBarSectionShowViewData,
-        BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData progressBarSectionAnimateViewData)
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult rewards,
+        bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, ICampaignTokenProgression? campaignTokenProgression, List<AModifier>? modifiers,
+        BattleEndCampaignEventsProgressBarSection.ShowViewData? progressBarSectionShowViewData,
+        BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData? progressBarSectionAnimateViewData)
     {
         Begin("BES_V", BattleType.CampaignEvent, onScreenClosed, onRetry);
         SetResult(starsEarned, hasLightningVictory, turnsNeededForLightningVictory, rewards);
@@ -110,8 +111,8 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void ShowEventDefeat(
-        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost, Action onScreenClosed,
-        Action onRetry, ICampaignTokenProgression campaignTokenProgression, List<AModifier> modifiers)
+        (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost, Action onScreenClosed,
+        Action? onRetry, ICampaignTokenProgression? campaignTokenProgression, List<AModifier>? modifiers)
     {
         Begin("BES_D", BattleType.CampaignEvent, onScreenClosed, onRetry);
         SetResult(0, false, null, rewards);
@@ -121,7 +122,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void ShowPvp(
-        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, PvpBattleEndResult battleEndResult, Action onScreenClosed, List<AModifier> modifiers)
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, PvpBattleEndResult battleEndResult, Action onScreenClosed, List<AModifier>? modifiers)
     {
         Begin("BES_V", BattleType.Pvp, onScreenClosed, null);
         SetResult(0, false, null, null);
@@ -131,8 +132,8 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     public void ShowFriendly(
-        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
-        Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
+        Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier>? modifiers)
     {
         Begin("BES_V", BattleType.Friendly, onScreenClosed, onRetry);
         (_loadNewMapForFriendlyRetry, _opponentUserId) = (loadNewMapOnRetry, opponentUserId);
@@ -221,12 +222,12 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     }
 
     // Content
-    private void Begin(string fpsContext, BattleType battleType, Action onScreenClosed, Action onRetry)
+    private void Begin(string fpsContext, BattleType battleType, Action? onScreenClosed, Action? onRetry)
     {
         FpsTracker.GetSingleton().BeginContext(fpsContext);
         ReturnAllTrackedInstancesToPool();
         (_battleType, _onScreenClosed, _onRetry) = (battleType, onScreenClosed, onRetry);
-        if (battleType is BattleType.Pvp or BattleType.Friendly) (_startTutorialManager, _campaignId, _locationIndex) = (null, null, -1);
+        if (battleType is BattleType.Pvp or BattleType.Friendly) (_startTutorialManager, _campaignId, _locationIndex) = (null, null!, -1);
         DefeatTipsGroup.SetActive(false);
         CampaignEventsProgressBarSection.Hide();
         BattleEndScreenPvpRewardWidget.Hide();
@@ -234,13 +235,13 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         RetryWithoutCostButton.SceneObject.SetActive(false);
     }
 
-    private void SetResult(int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, LootResult rewards)
+    private void SetResult(int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, LootResult? rewards)
     {
         (_starsEarned, _hasLightningVictory, _turnsNeededForLightningVictory) = (starsEarned, hasLightningVictory, turnsNeededForLightningVictory);
         _populateRewardsAction = rewards == null ? null : () => PopulateRewards(rewards.Rewards);
     }
 
-    private void ShowWon((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, List<AModifier> modifiers)
+    private void ShowWon((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult? rewards, List<AModifier>? modifiers)
     {
         SetStars(_starsEarned);
         ShowContainer(_hasLightningVictory ? BattleEndType.LightningVictory : BattleEndType.Victory);
@@ -250,7 +251,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         Conclude(true, unitsResults.Heroes, _starsEarned);
     }
 
-    private void ShowLost((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, List<AModifier> modifiers, List<DefeatTip> tips)
+    private void ShowLost((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult? rewards, List<AModifier>? modifiers, List<DefeatTip> tips)
     {
         StarsContainer.SetActive(false);
         ShowContainer(BattleEndType.Defeat);
@@ -261,7 +262,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         Conclude(false, unitsResults.Heroes);
     }
 
-    private void ShowMatch(bool didWin, BattleEndType outcome, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, List<AModifier> modifiers)
+    private void ShowMatch(bool didWin, BattleEndType outcome, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, List<AModifier>? modifiers)
     {
         StarsContainer.SetActive(false);
         RewardsGroup.SetActive(false);
@@ -271,7 +272,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         Conclude(didWin, unitsResults.Heroes);
     }
 
-    private void ShowBattle(GameMode gameMode, ICampaignTokenProgression tokens, bool isFriendly, bool hasInfo)
+    private void ShowBattle(GameMode gameMode, ICampaignTokenProgression? tokens, bool isFriendly, bool hasInfo)
     {
         ShowRelevantLiveEvents(gameMode);
         FriendlyMatchContainer.SetActive(isFriendly);
@@ -307,7 +308,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         EliteSkullObjects.SetActive(_campaignType.IsElite() && _battleType == BattleType.Campaign);
     }
 
-    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, List<AModifier> modifiers)
+    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;
         NoHeroesDeployedText.SetActive(unitsResults.Heroes.Count == 0);
@@ -325,10 +326,10 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
                 isBorrowed: modifiers?.Exists(modifier => modifier.SourceId == result.UnitId) == true);
         }
         ArrangePortraits(UnitPortraitContainer);
-        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar.UnitModel, unitsResults.Heroes.TrueForAll(result => result.IsDead));
+        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar!.UnitModel, unitsResults.Heroes.TrueForAll(result => result.IsDead));
     }
 
-    private void ShowRewards(LootResult rewards, bool showWhenNoRewards)
+    private void ShowRewards(LootResult? rewards, bool showWhenNoRewards)
     {
         var isEmpty = rewards == null || rewards.Rewards.Count == 0;
         NoLootReceivedText.SetActive(showWhenNoRewards && isEmpty);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -11,18 +10,18 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
 {
     private const float Height = 236, AloneHeight = 162;
 
-    internal TextLabel PlayerNameText;
-    internal PlayerAvatarWidget AvatarTemplate;
-    internal RectTransform AvatarContainer, RewardWidgetContainer;
-    internal Localize RatingChangeText, NewPositionText, PositionChangeText, PositionTitleText;
-    internal CanvasGroup PositionChangeCanvasGroup, PvpPositionGroup, LeagueEmblemCanvasGroup;
-    internal LoadingViewManager LoadingViewManager;
-    internal SceneObject SeasonStillRunningContainer, SeasonNotRunningContainer, EventContainer;
-    internal Image LeagueEmblem;
-    internal RewardWidget RewardWidgetTemplate;
+    internal TextLabel PlayerNameText = null!;
+    internal PlayerAvatarWidget AvatarTemplate = null!;
+    internal RectTransform AvatarContainer = null!, RewardWidgetContainer = null!;
+    internal Localize RatingChangeText = null!, NewPositionText = null!, PositionChangeText = null!, PositionTitleText = null!;
+    internal CanvasGroup PositionChangeCanvasGroup = null!, PvpPositionGroup = null!, LeagueEmblemCanvasGroup = null!;
+    internal LoadingViewManager LoadingViewManager = null!;
+    internal SceneObject SeasonStillRunningContainer = null!, SeasonNotRunningContainer = null!, EventContainer = null!;
+    internal Image LeagueEmblem = null!;
+    internal RewardWidget RewardWidgetTemplate = null!;
 
-    private IWidgetPool _widgetPool;
-    private TextLabel _leagueName;
+    private IWidgetPool _widgetPool = null!;
+    private TextLabel _leagueName = null!;
     private GuiId _guiId;
     private CancellationTokenSource _cancelAsyncTaksOnHide = new();
 
@@ -108,7 +107,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     }
 
     /// <param name="isAlone">The name stands beside the picture where nothing else does.</param>
-    private void ShowOpponent(AvatarData avatar, string name, bool isAlone)
+    private void ShowOpponent(AvatarData avatar, string? name, bool isAlone)
     {
         Cleanup();
         PlayerNameText.Text = name ?? "";

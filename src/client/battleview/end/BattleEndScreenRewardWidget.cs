@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnMeta;
 
@@ -7,8 +6,8 @@ namespace KalnClient;
 /// <summary>A reward that waits unseen until its turn comes.</summary>
 public class BattleEndScreenRewardWidget : WrappedRewardWidget
 {
-    internal ClipPlayer Animation;
-    internal Clip ShowAnimation, HideAnimation;
+    internal ClipPlayer Animation = null!;
+    internal Clip ShowAnimation = null!, HideAnimation = null!;
 
     public override void Show(PossibleReward reward, RewardWidget.Options options)
     {

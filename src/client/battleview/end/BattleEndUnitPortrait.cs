@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -13,16 +12,18 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     internal const float XpHeight = 68;
     private const float FaceHeight = 186;
 
-    internal HeroWidget HeroWidgetTemplate;
-    internal RectTransform HeroWidgetContainer, LevelUpVFXParent;
-    internal AnimatedUnitXpProgressBar XpBar;
-    internal RectProgressBar HealthBar;
-    internal SceneObject AdditionalDeadUnitVisuals, EventHero, Locked, MachineOfWarContainer, BorrowedUnitContainer, LevelUpTemplate;
-    internal TimelinePlayer ResetTimeline;
+    internal HeroWidget HeroWidgetTemplate = null!;
+    internal RectTransform HeroWidgetContainer = null!;
+    internal RectTransform? LevelUpVFXParent;
+    internal AnimatedUnitXpProgressBar XpBar = null!;
+    internal RectProgressBar HealthBar = null!;
+    internal SceneObject AdditionalDeadUnitVisuals = null!, EventHero = null!, Locked = null!, MachineOfWarContainer = null!, BorrowedUnitContainer = null!;
+    internal SceneObject? LevelUpTemplate;
+    internal TimelinePlayer? ResetTimeline;
 
-    private IWidgetPool _widgetPool;
-    private ITooltipManager _tooltipManager;
-    private SceneObject _levelUpInstance;
+    private IWidgetPool? _widgetPool;
+    private ITooltipManager _tooltipManager = null!;
+    private SceneObject? _levelUpInstance = null!;
     private UnitXp _currentXp;
     private LevelGains _gains;
 
@@ -32,7 +33,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     public void Show(
         IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool isDead, bool hasXpBonus, bool isExhausted = false, bool isDisabled = false,
-        bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType> enhancements = null)
+        bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         _currentXp = newXp;
         _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
@@ -61,7 +62,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     public void ShowWithHealth(
         IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool hasXpBonus, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false,
-        bool isMachineOfWar = false, List<MachineOfWarEventEnhancementType> enhancements = null)
+        bool isMachineOfWar = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         Show(unit, oldXp, newXp, xpGained, IsDead(maxHealth, remainingHealth), hasXpBonus, isExhausted, isDisabled, isMachineOfWar, false, enhancements);
         ShowHealth(maxHealth, remainingHealth);
@@ -120,7 +121,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public void SetLevelUpPicture(Texture picture)
     {
         EngineObject.Destroy(LevelUpTemplate);
-        var image = Shape.New<RawImage>("LevelUp", "", LevelUpVFXParent).Stretch(-30, -30, -30, -30);
+        var image = Shape.New<RawImage>("LevelUp", "", LevelUpVFXParent!).Stretch(-30, -30, -30, -30);
         (image.Texture, image.RaycastTarget) = (picture, false);
         LevelUpTemplate = image.SceneObject;
         LevelUpTemplate.SetActive(false);
@@ -184,9 +185,9 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     private static bool IsDead(int maxHealth, int remainingHealth) => remainingHealth < 1 && maxHealth > 0;
 
-    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType> enhancements, bool showsLevel = true)
+    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType>? enhancements, bool showsLevel = true)
     {
-        _widgetPool.ReturnAllTrackedInstances(this);
+        _widgetPool!.ReturnAllTrackedInstances(this);
         HealthBar.SceneObject.SetActive(false);
         MachineOfWarContainer.SetActive(isMachineOfWar);
         var card = _widgetPool.GetTrackedInstance(this, GuiId, HeroWidgetTemplate, HeroWidgetContainer);

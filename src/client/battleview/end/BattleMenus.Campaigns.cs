@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnMeta;
 
@@ -8,7 +7,7 @@ namespace KalnClient;
 public sealed partial class BattleMenus
 {
     public void ShowBattleEndOrTutorialAfterVictory(
-        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, int stars,
+        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
         CampaignType campaignType, List<AModifier> modifiers)
     {
@@ -23,12 +22,12 @@ public sealed partial class BattleMenus
     }
 
     public void ShowBattleEndOrTutorialAfterDefeat(
-        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
+        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards, bool isInTutorialBattle,
         string currentCampaignId, int currentLocationIndex, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
         startTutorialManager, unitsResults.Item1, rewards, 0, null, isInTutorialBattle, currentCampaignId, currentLocationIndex, onClose, onRetry, campaignType, modifiers);
 
     private void ShowResult(
-        IStartTutorialManager tutorials, List<UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
+        IStartTutorialManager? tutorials, List<UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
         int location, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();
@@ -49,24 +48,24 @@ public sealed partial class BattleMenus
     }
 
     public void BattleEndScreenContinue(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
-        string campaignId) =>
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
+        string? campaignId) =>
         ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
 
     public void BattleEndScreenAndRetry(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, string campaignId, int locationIndex, BattleEndScreenContinueData continueData,
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, string? campaignId, int locationIndex, BattleEndScreenContinueData continueData,
         CampaignType campaignType)
     {
-        if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
+        if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId!)!, locationIndex))
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
     }
 
     /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
-        IStartTutorialManager startTutorialManager, bool wasBattleWon, int locationIndex, CampaignType campaignType, string campaignId,
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, int locationIndex, CampaignType campaignType, string? campaignId,
         BattleEndScreenContinueData continueData)
     {
-        var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId!)!;
         string Due(string trigger) => campaign.GetTutorialToTrigger(locationIndex, trigger);
         var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
         // Nobody speaks to a player who has just chosen where to go.
@@ -93,9 +92,9 @@ public sealed partial class BattleMenus
     // Campaigns of an event
 
     public void ShowCampaignEventVictoryBattleEndPopup(
-        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards,
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards,
         bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, List<AModifier> modifiers, CampaignEventBattleLocation location, IStartTutorialManager startTutorialManager,
-        BattleEndCampaignEventsProgressBarSection.ShowViewData progressBarSectionShowViewData, BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData progressBarSectionAnimateViewData)
+        BattleEndCampaignEventsProgressBarSection.ShowViewData? progressBarSectionShowViewData, BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData? progressBarSectionAnimateViewData)
     {
         var tutorial = Player.CampaignEventProgression.GetTutorialToTrigger(location, "afterFirstVictoryBeforeBES");
         if (startTutorialManager?.TryStartTutorial(tutorial) == true)
@@ -111,11 +110,11 @@ public sealed partial class BattleMenus
     }
 
     public void ShowCampaignEventDefeatBattleEndPopup(
-        CampaignEventBattleLocation location, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
+        CampaignEventBattleLocation location, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
         Action onScreenClosed, Action onRetry, List<AModifier> modifiers) => kalnBattleEnd.Get()!.ShowEventDefeat(
             unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry, Player.CampaignEventProgression.GetCampaignTokenProgression(location), modifiers);
 }
 
 /// <summary>What happens when the player leaves the result of a campaign battle.</summary>
 /// <param name="BattleEndScreen">None where the battle was left without one.</param>
-public readonly record struct BattleEndScreenContinueData(Action PostAction, BattleEndScreen BattleEndScreen = null);
+public readonly record struct BattleEndScreenContinueData(Action? PostAction, BattleEndScreen? BattleEndScreen = null);

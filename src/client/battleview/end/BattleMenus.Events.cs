@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -62,7 +61,7 @@ public sealed partial class BattleMenus
 
     public void ShowMachinesOfWarBattleEnd(
         int nodeOrBattleIndex, int tierIndex, int starsEarned, bool hasLightningVictory, BattleEndReason battleEndResult,
-        (List<UnitEndResult>, UnitEndResult) unitsResults, List<UnitModelWithHealth> enemyUnits,
+        (List<UnitEndResult>, UnitEndResult?) unitsResults, List<UnitModelWithHealth> enemyUnits,
         UnitModelWithHealth enemyMachineOfWarUnit, LootResult rewards, bool canRetry, Action onEndBattle, Action onRetryAfterDefeat, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();
@@ -74,7 +73,7 @@ public sealed partial class BattleMenus
     }
 
     public void ShowSurvivalBattleEndScreen(
-        LiveEventId? liveEventId, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
+        LiveEventId? liveEventId, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
         SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry, bool canRetry, List<AModifier> modifiers) =>
         new ShowSurvivalEventBattleEndScreenCommand(menus, liveEventId, scoreBreakdown, onEndBattle, onRetry).Execute(unitsResults, lootResult, lastHighScore, newScoreWithoutAchievements, canRetry, modifiers);
 

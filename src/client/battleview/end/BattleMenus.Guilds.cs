@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -26,8 +25,8 @@ public sealed partial class BattleMenus
     });
 
     public void ShowGuildBossBattleEndScreen(
-        string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string guildEmblemId,
-        (List<UnitEndResult>, UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
+        string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string? guildEmblemId,
+        (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
         List<AModifier> modifiers)
     {
         var (screen, texts, isPosted) = (guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
@@ -44,7 +43,7 @@ public sealed partial class BattleMenus
             if (isPosted || Globals.Get()?.gameServices?.connectionService.IsOnline() == false) return;
             isPosted = true;
             screen.SetPostReplayButtonBusy(true);
-            Player.ReplayProgression.PostGuildBossReplay(replay, bossUnitId, bossRarity, battleId, (result, _) =>
+            Player.ReplayProgression.PostGuildBossReplay(replay!, bossUnitId, bossRarity, battleId, (result, _) =>
             {
                 // The next battle may be over by now.
                 if (screen == null) return;
@@ -61,12 +60,12 @@ public sealed partial class BattleMenus
     }
 
     public void ShowGuildWarsBattleEnd(
-        BattleEndReason playerEndReason, (List<UnitEndResult>, UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
-        List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth guildWarMachineOfWarUnit, GuildMemberDto enemy, int previousPower, int slotIndex,
+        BattleEndReason playerEndReason, (List<UnitEndResult>, UnitEndResult?) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
+        List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth? guildWarMachineOfWarUnit, GuildMemberDto enemy, int previousPower, int slotIndex,
         int attemptDebuffCounter, int attemptDebuffPercentage, Task<CompleteGuildWarsBattleGameEventResult> battleEndCallAsyncResponse, Action onScreenClosed, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();
-        CompleteGuildWarsBattleGameEventResult result = null;
+        CompleteGuildWarsBattleGameEventResult? result = null;
         var (screen, tooltips, war) = (guildWarsBattleEnd.Get()!, menus.TooltipManager, Player.GuildWarPhaseProgression);
         // Where time has run out before the line-up was broken, the battle ends like a victory, too.
         var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
@@ -114,7 +113,7 @@ public sealed partial class BattleMenus
                 if (score.warZoneEliminationScore is { } zone) Add("WarZoneElimination", ("SCORE", zone.score));
                 Add("TotalScore", ("SCORE", score.scoreGained));
 
-                void Add(string what, params (string, object)[] parameters) => rows.AddDescription(text => text.Show($"UI/GuildWars_BES_ScoreBreakdownTooltip_{what}", parameters));
+                void Add(string what, params (string, object?)[] parameters) => rows.AddDescription(text => text.Show($"UI/GuildWars_BES_ScoreBreakdownTooltip_{what}", parameters));
             });
         }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -10,7 +9,7 @@ namespace KalnClient;
 public sealed partial class BattleMenus
 {
     public void ShowPvpBattleEnd(
-        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
+        bool didWin, (List<UnitEndResult>, UnitEndResult?) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
         List<AModifier> modifiers)
     {
         if (didWin && battleEndResult.IsSeasonStillRunning) Player.pvpProgression.AddUnclaimedVictory();
@@ -19,7 +18,7 @@ public sealed partial class BattleMenus
     }
 
     public void ShowFriendlyBattleEnd(
-        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
+        bool didWin, (List<UnitEndResult>, UnitEndResult?) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
         Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -11,7 +10,7 @@ public static class BattleResults
 {
     /// <summary>Shows how a battle ended that is still on the board, and that was played without a player's progress.</summary>
     /// <inheritdoc cref="Open(ValueTuple{List{UnitEndResult}, UnitEndResult}, int, int?, LootResult, Action, Action)"/>
-    public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
+    public static void Open(KalnMainView battle, BattleEndReason reason, Action? onScreenClosed, Action? onRetry)
     {
         var results = GetUnitResults(battle, Globals.Get().unitProgression, reason);
         foreach (var result in results.Heroes) (result.XpBefore, result.TotalXpGained) = (default, 0);
@@ -22,7 +21,7 @@ public static class BattleResults
     /// <param name="lightningVictoryTurns">In how many turns the battle had to be won to give more; none if it was not.</param>
     /// <param name="loot">None where nothing can be won.</param>
     /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
-    public static void Open((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult loot, Action onScreenClosed, Action onRetry)
+    public static void Open((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult? loot, Action? onScreenClosed, Action? onRetry)
     {
         var menus = Globals.Get().menuSystems;
         var screen = menus.BattleMenus.kalnBattleEnd.Get()!;
@@ -35,7 +34,7 @@ public static class BattleResults
                 stars, lightningVictoryTurns != null, lightningVictoryTurns, results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
         else screen.ShowDefeat(results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
 
-        Action Leave(Action then) => then == null ? null : () =>
+        Action? Leave(Action? then) => then == null ? null : () =>
         {
             screen.Hide();
             // Who leaves the battle looks only for what is shown.
@@ -47,7 +46,7 @@ public static class BattleResults
 
     /// <summary>Heroes in the order of the match. Who has given up gains nothing.</summary>
     /// <param name="units">The player's.</param>
-    public static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
+    public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
     {
         var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);
         GetStatistics(battle).PutPlayerAndEnemyUnits(

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -16,23 +15,23 @@ public abstract partial class EndScreen
     private const float RewardSpacing = 14, RewardGap = 16, HeadlineSize = 150;
     private const float ButtonsHeight = 132, PortraitWidth = 172, PortraitHeight = 238, PortraitGap = 18;
 
-    internal Raycaster TapReceiver;
-    internal RelevantLiveEventsWidget RelevantLiveEventsWidget;
-    internal NamedEffects AnimateXpProgressSoundEffects;
-    internal VerticalLayout ContentLayoutGroup;
-    internal BattleEndUnitPortrait UnitPortraitTemplate;
-    internal RectTransform UnitPortraitContainer, RewardsElementGroup;
-    internal BattleEndScreenRewardWidget RewardTemplate;
-    internal SceneObject machineOfWarSpacer, NoHeroesDeployedText, RewardsGroup, NoLootReceivedText, StarsContainer, BlackStarsContainer,
-        LightningVictoryRewardContainer;
-    internal TextLabel LightningVictoryRewardAmountText;
+    internal Raycaster TapReceiver = null!;
+    internal RelevantLiveEventsWidget RelevantLiveEventsWidget = null!;
+    internal NamedEffects AnimateXpProgressSoundEffects = null!;
+    internal VerticalLayout ContentLayoutGroup = null!;
+    internal BattleEndUnitPortrait UnitPortraitTemplate = null!;
+    internal RectTransform UnitPortraitContainer = null!, RewardsElementGroup = null!;
+    internal BattleEndScreenRewardWidget RewardTemplate = null!;
+    internal SceneObject machineOfWarSpacer = null!, NoHeroesDeployedText = null!, RewardsGroup = null!, NoLootReceivedText = null!, BlackStarsContainer = null!;
+    internal SceneObject StarsContainer = null!, LightningVictoryRewardContainer = null!;
+    internal TextLabel LightningVictoryRewardAmountText = null!;
     internal SceneObject[] Stars = [];
 
-    private CanvasGroup _controlGroup, _buttonsGroup;
-    private RectTransform _headline;
+    private CanvasGroup _controlGroup = null!, _buttonsGroup = null!;
+    private RectTransform? _headline;
 
     /// <summary>Where the buttons stand side by side.</summary>
-    protected RectTransform Buttons { get; private set; }
+    protected RectTransform Buttons { get; private set; } = null!;
 
     protected sealed override void OnCreated()
     {
@@ -89,7 +88,7 @@ public abstract partial class EndScreen
     }
 
     /// <summary>A sentence below the headline.</summary>
-    protected Localize BuildSubtitle(string term = null)
+    protected Localize BuildSubtitle(string? term = null)
     {
         var label = Shape.New<Localize>("Subtitle", "body.center", _words).Size(Width, 44);
         label.Label.Rim();
@@ -119,7 +118,7 @@ public abstract partial class EndScreen
 
     /// <summary>A part of the sheet, filled from above to below.</summary>
     /// <param name="style">Of a frame; none for what belongs to the player.</param>
-    protected VerticalLayout BuildSection(string name, string titleTerm = null, string style = "")
+    protected VerticalLayout BuildSection(string name, string? titleTerm = null, string style = "")
     {
         var lines = Stack(ContentLayoutGroup, 10, style);
         lines.SceneObject.Name = name;
@@ -235,7 +234,7 @@ public abstract partial class EndScreen
     }
 
     /// <param name="sign">Stands before the words.</param>
-    protected Button BuildButton(string name, string style, string term, Action onTap, out Localize label, string sign = null)
+    protected Button BuildButton(string name, string style, string term, Action onTap, out Localize label, string? sign = null)
     {
         var button = Shape.New<Button>(name, style, Buttons);
         button.SceneObject.Add<LayoutElement>().PreferredHeight = ButtonsHeight;
@@ -278,7 +277,7 @@ public abstract partial class EndScreen
     }
 
     // Steps
-    protected T AddState<T>(float seconds, Action<float> pose = null, params ReadOnlySpan<(float At, string Method)> calls) where T : TimelineControlledScreenBaseState
+    protected T AddState<T>(float seconds, Action<float>? pose = null, params ReadOnlySpan<(float At, string Method)> calls) where T : TimelineControlledScreenBaseState
     {
         var state = SceneObject.Add<T>();
         state.Timeline = Reveal.Timeline(SceneObject, seconds, pose, calls);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -13,9 +12,9 @@ public abstract partial class EndScreen
 {
     private const float Edge = 24, HeadlineHeight = 230, LeastStage = 560;
 
-    private PageStage _stage;
-    private RectTransform _head;
-    private VerticalLayout _words;
+    private PageStage _stage = null!;
+    private RectTransform _head = null!;
+    private VerticalLayout _words = null!;
     private bool _isOpening, _isLost;
 
     /// <summary>No result stands between the player and the battle any more, so it needs no picture of the board.</summary>

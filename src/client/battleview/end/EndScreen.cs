@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -14,10 +13,10 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
 {
     protected readonly List<BattleEndUnitPortrait> _unitPortraits = [];
     protected readonly List<BattleEndScreenRewardWidget> _rewardWidgets = [];
-    protected TimelineControlledScreenBaseState _currentState;
+    protected TimelineControlledScreenBaseState? _currentState;
     private readonly FastForwardController _fastForward = new();
     protected bool _hasAnyUnitLevelUp;
-    protected ILiveEventsProgression _liveEventsProgression;
+    protected ILiveEventsProgression? _liveEventsProgression = null!;
 
     public virtual bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
@@ -55,7 +54,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     protected void InitLiveEvents(
-        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+        ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
     {
         _liveEventsProgression = liveEvents;
         RelevantLiveEventsWidget.Init(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
@@ -84,7 +83,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         _currentState?.Exit();
         var state = Get<T>();
         _currentState = state;
-        return state;
+        return state!;
     }
 
     /// <summary>The first frames of a screen take longer than others; its beginning should not be lost in them.</summary>
@@ -104,7 +103,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     // Content
-    protected virtual BattleEndUnitPortrait AddPortrait(RectTransform container = null)
+    protected virtual BattleEndUnitPortrait AddPortrait(RectTransform? container = null)
     {
         var portrait = WidgetPool.GetTrackedInstance(this, GuiId, UnitPortraitTemplate, container ?? UnitPortraitContainer);
         portrait.Init(WidgetPool, TooltipManager);
@@ -113,14 +112,14 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     /// <summary>Notes whether the hero rose in level.</summary>
-    protected BattleEndUnitPortrait AddHero(UnitEndResult result, RectTransform container = null)
+    protected BattleEndUnitPortrait AddHero(UnitEndResult result, RectTransform? container = null)
     {
         _hasAnyUnitLevelUp |= result.XpAfter.CurrentLevel != result.XpBefore.CurrentLevel;
         return AddPortrait(container);
     }
 
     /// <summary>The living first, otherwise as they were given.</summary>
-    protected void ShowHeroes(IEnumerable<UnitEndResult> results, List<AModifier> modifiers, Func<UnitEndResult, bool> isSpent = null)
+    protected void ShowHeroes(IEnumerable<UnitEndResult> results, List<AModifier>? modifiers, Func<UnitEndResult, bool>? isSpent = null)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in results.OrderBy(result => result.IsDead))
@@ -134,7 +133,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     /// <summary>Stands after the heroes.</summary>
-    protected BattleEndUnitPortrait AddMachineOfWar(UnitEndResult machineOfWar)
+    protected BattleEndUnitPortrait? AddMachineOfWar(UnitEndResult? machineOfWar)
     {
         machineOfWarSpacer.SetActive(machineOfWar != null);
         if (machineOfWar == null) return null;
@@ -163,7 +162,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     protected void PopulateRewards(IEnumerable<LootReward> rewards) => AddRewards(
         rewards, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
 
-    protected void ShowLightningVictoryRewardIfNecessary(bool hasLightningVictory, LootResult rewards)
+    protected void ShowLightningVictoryRewardIfNecessary(bool hasLightningVictory, LootResult? rewards)
     {
         var reward = hasLightningVictory ? rewards?.Rewards.FindLast(reward => reward.Source == LootSource.LightningVictory).Reward : null;
         LightningVictoryRewardContainer.SetActive(reward != null);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -16,20 +15,20 @@ public sealed class GuildBoss_State_5_ShowButtons : ButtonsState;
 /// <summary>What an attack did to the guild's boss. The guild can be shown how it went.</summary>
 public sealed class GuildBossBattleEndScreen : ModeEndScreen
 {
-    internal Localize Title, Subtitle, GuildBossName;
-    internal GuildBossIngameHealthBar HealthBar;
-    internal GuildEmblemWidget GuildEmblemWidget;
-    internal RectTransform[] GuildEmblemContainers;
-    internal SceneObject PostReplaySection, ReplayPostedText;
-    internal OnlineOfflineButton PostReplayButton;
-    private Action _onPostReplay;
+    internal Localize Title = null!, Subtitle = null!, GuildBossName = null!;
+    internal GuildBossIngameHealthBar HealthBar = null!;
+    internal GuildEmblemWidget GuildEmblemWidget = null!;
+    internal RectTransform[] GuildEmblemContainers = null!;
+    internal SceneObject PostReplaySection = null!, ReplayPostedText = null!;
+    internal OnlineOfflineButton PostReplayButton = null!;
+    private Action? _onPostReplay;
     private int _damageDealt;
-    private Button _retry;
+    private Button _retry = null!;
 
     protected override string LevelUpTextureName => "GuildBossBattleEndLevelUpEffect";
 
     public void Init(
-        ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+        ITooltipManager tooltipManager, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
     {
         HealthBar.Init(tooltipManager);
         PostReplayButton.Init(HandleOnPostReplayTapped, FlyoutManager);
@@ -37,9 +36,9 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     }
 
     public void Show(
-        string titleTextKey, string subtitleTextKey, string bossUnitId, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, string guildEmblemId,
-        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool showPostReplaySection,
-        Action onScreenClosed, Action onRetry, Action onPostReplay, List<AModifier> modifiers)
+        string? titleTextKey, string? subtitleTextKey, string bossUnitId, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, string? guildEmblemId,
+        (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool showPostReplaySection,
+        Action onScreenClosed, Action? onRetry, Action onPostReplay, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed, onRetry);
         (_damageDealt, _onPostReplay) = (damageDealt, onPostReplay);
@@ -48,7 +47,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         // The boss may lie there, and attacks cost tokens.
         _retry.SceneObject.SetActive(onRetry != null);
         ShowHeroes(unitResults.Heroes, modifiers);
-        AddMachineOfWar(unitResults.MachineOfWar)?.ShowWithoutXp(unitResults.MachineOfWar.UnitModel, isDead: false);
+        AddMachineOfWar(unitResults.MachineOfWar)?.ShowWithoutXp(unitResults.MachineOfWar!.UnitModel, isDead: false);
         ShowLoot(rewards);
         Show();
         Title.Show(titleTextKey);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -15,7 +14,7 @@ public sealed class GuildWars_State_3_Continue : ButtonsState;
 public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenBaseState
 {
     /// <summary>Does nothing as long as there is nothing to show, and is entered again then.</summary>
-    public void Enter(AttemptDebuffInfo debuff, GuildWarsAttemptDebuffWidget attemptDebuffWidget, List<GuildWarsWarZoneUnitWidget> enemies)
+    public void Enter(AttemptDebuffInfo? debuff, GuildWarsAttemptDebuffWidget attemptDebuffWidget, List<GuildWarsWarZoneUnitWidget> enemies)
     {
         if (debuff == null) return;
         base.Enter();
@@ -39,34 +38,34 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     /// <param name="SlotIndex">From 0.</param>
     /// <param name="AttemptDebuffCounter">Before the battle, as the percentage.</param>
     public sealed record ViewData(
-        bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
+        bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
         int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,
-        List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff EnemyMachineOfWar, Action OnScreenClosed,
-        Action<Transform> OnPowerLevelClicked, Action<Transform> OnRewardClicked, Action<Transform> OnScoreClicked, List<AModifier> Modifiers);
+        List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff? EnemyMachineOfWar, Action OnScreenClosed,
+        Action<Transform>? OnPowerLevelClicked, Action<Transform>? OnRewardClicked, Action<Transform>? OnScoreClicked, List<AModifier>? Modifiers);
 
     /// <summary>What only the server knows.</summary>
     public sealed record AsyncViewData(
-        GuildWarsVsWidget.ViewData VsWidgetData, GuildWarBattleScoreBreakdown battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo attemptDebuffInfo);
+        GuildWarsVsWidget.ViewData VsWidgetData, GuildWarBattleScoreBreakdown? battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo? attemptDebuffInfo);
 
-    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated, ObjectsToActiveWhenTimeIsOver;
+    internal SceneObject[] ObjectsToActiveWhenWon = null!, ObjectsToActiveWhenDefeated = null!, ObjectsToActiveWhenTimeIsOver = null!;
     internal List<SceneObject> WaitingObjects = [], LoadedObjects = [];
-    internal SceneObject EnemyMachineOfWarSpacer, ScoreText, NoScoreText, RewardText, NoRewardText;
-    internal GuildWarsAttemptDebuffWidget AttemptDebuffWidget;
-    internal TextLabel PlayerNameLabel;
-    internal PlayerAvatarWidget PlayerAvatarWidgetTemplate;
-    internal RectTransform PlayerAvatarWidgetContainer, EnemyUnitPortraitContainer;
-    internal GuildWarsWarZoneUnitWidget EnemyUnitPortraitTemplate;
-    internal Localize EnemyPower, EnemySlotIndex, ScoreAmountText, RewardAmountText;
-    internal GuildWarsVsWidget GuildWarsVsWidget;
-    internal OnlineOfflineButton ContinueButton;
+    internal SceneObject EnemyMachineOfWarSpacer = null!, ScoreText = null!, NoScoreText = null!, RewardText = null!, NoRewardText = null!;
+    internal GuildWarsAttemptDebuffWidget AttemptDebuffWidget = null!;
+    internal TextLabel PlayerNameLabel = null!;
+    internal PlayerAvatarWidget PlayerAvatarWidgetTemplate = null!;
+    internal RectTransform PlayerAvatarWidgetContainer = null!, EnemyUnitPortraitContainer = null!;
+    internal GuildWarsWarZoneUnitWidget EnemyUnitPortraitTemplate = null!;
+    internal Localize EnemyPower = null!, EnemySlotIndex = null!, ScoreAmountText = null!, RewardAmountText = null!;
+    internal GuildWarsVsWidget GuildWarsVsWidget = null!;
+    internal OnlineOfflineButton ContinueButton = null!;
     private readonly List<GuildWarsWarZoneUnitWidget> _enemyPortraits = [];
-    private ViewData _data;
-    private AsyncViewData _asyncData;
+    private ViewData? _data;
+    private AsyncViewData? _asyncData;
 
     protected override string LevelUpTextureName => "WavesBattleEndLevelUpEffect";
 
     public void Init(
-        ITooltipManager tooltipManager, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+        ITooltipManager tooltipManager, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
     {
         AttemptDebuffWidget.Init(tooltipManager);
         GuildWarsVsWidget._widgetPool = WidgetPool;
@@ -77,7 +76,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     public void Show(ViewData data)
     {
         Begin(data.OnScreenClosed, null);
-        (_data, _asyncData) = (data, null);
+        (_data, _asyncData) = (data, null!);
         ContinueButton.Show(isOnlineOnly: false);
         if (data.AttemptDebuffCounter != 0) AttemptDebuffWidget.Show(data.AttemptDebuffCounter, data.AttemptDebuffPercentage);
         else AttemptDebuffWidget.Hide();
@@ -93,7 +92,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         Conclude(data.DidWin, heroes);
         ShowHeroes(heroes, data.Modifiers, result => !result.IsDead);
         var allDead = heroes.TrueForAll(result => result.IsDead);
-        AddMachineOfWar(machine)?.ShowWithoutXp(machine.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);
+        AddMachineOfWar(machine)?.ShowWithoutXp(machine!.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);
         ShowRelevantLiveEvents(GameMode.GuildWars);
         ShowEnemyPlayer(data);
         Show();
@@ -160,7 +159,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         base.HideInternal();
     }
 
-    private void ShowScore(GuildWarBattleScoreBreakdown score)
+    private void ShowScore(GuildWarBattleScoreBreakdown? score)
     {
         ScoreText.SetActive(score?.scoreGained > 0);
         ScoreAmountText.SceneObject.SetActive(score?.scoreGained > 0);

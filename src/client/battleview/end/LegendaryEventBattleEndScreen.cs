@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -12,26 +11,26 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
 {
     private const float ObjectiveSize = 60;
 
-    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated;
-    internal SceneObject VictoryText, NewHighscore;
-    internal LegendaryEventWaveProgressHudWidget LegendaryEventWaveProgressHudWidgetTemplate;
-    internal LegendaryEventObjectiveWidget ObjectiveWidgetTemplate;
-    internal RectTransform WavesProgressHudElementContainer, ObjectivesContainer;
-    internal RectProgressBar KillPointsProgressBar, KillPointsEarnedProgressBar;
-    internal Localize KillPointsEarned, HighscorePoints, KillPointsPointsEarned, HighscorePointsEarned, ObjectivesPointsEarned, ScorePointsEarned, RemainingPointsScorePointText;
-    internal SceneObject RemainingPointsAllScorePointsEarned;
+    internal SceneObject[] ObjectsToActiveWhenWon = null!, ObjectsToActiveWhenDefeated = null!;
+    internal SceneObject VictoryText = null!, NewHighscore = null!;
+    internal LegendaryEventWaveProgressHudWidget LegendaryEventWaveProgressHudWidgetTemplate = null!;
+    internal LegendaryEventObjectiveWidget ObjectiveWidgetTemplate = null!;
+    internal RectTransform WavesProgressHudElementContainer = null!, ObjectivesContainer = null!;
+    internal RectProgressBar KillPointsProgressBar = null!, KillPointsEarnedProgressBar = null!;
+    internal Localize KillPointsEarned = null!, HighscorePoints = null!, KillPointsPointsEarned = null!, HighscorePointsEarned = null!, ObjectivesPointsEarned = null!, ScorePointsEarned = null!, RemainingPointsScorePointText = null!;
+    internal SceneObject RemainingPointsAllScorePointsEarned = null!;
 
-    private ILegendaryEventProgression _legendaryEventProgression;
-    private List<WaveState> _waveStates;
-    private LegendaryEventCompleteLocationBreakdown _breakdown;
-    private List<LegendaryEventObjective> _objectives;
+    private ILegendaryEventProgression? _legendaryEventProgression;
+    private List<WaveState> _waveStates = null!;
+    private LegendaryEventCompleteLocationBreakdown _breakdown = null!;
+    private List<LegendaryEventObjective> _objectives = null!;
 
     private int KillPointsLeft => _breakdown.maxKillPoints - _breakdown.GetTotalKillPointsEarned();
 
     protected override string LevelUpTextureName => "LegendaryEventBattleEndLevelUpEffect";
 
     public void Init(
-        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, ILegendaryEventProgression legendaryEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+        ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, ILegendaryEventProgression? legendaryEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
     {
         _legendaryEventProgression = legendaryEvent;
         InitMode(GuiId.LegendaryEventBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
@@ -39,7 +38,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
 
     public void Show(
         List<LegendaryEventObjective> objectives, LegendaryEventCompleteLocationBreakdown breakdown, BattleEndReason battleEndReason, IEnumerable<UnitEndResult> unitResults,
-        List<WaveState> waveStates, Action onScreenClosed, List<AModifier> modifiers)
+        List<WaveState> waveStates, Action onScreenClosed, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed, null);
         (_waveStates, _breakdown, _objectives) = (waveStates, breakdown, objectives);

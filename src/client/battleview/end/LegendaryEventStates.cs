@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnClient;
 
 // The steps of the legendary event's result
@@ -7,7 +6,7 @@ public sealed class LegendaryEventBES_State_1_Open : OpenState;
 /// <summary>The kill points fill together with the experience.</summary>
 public sealed class LegendaryEventBES_state_2_UpdateXp : UpdateXpState
 {
-    internal Action AnimateKillPointsBar;
+    internal Action? AnimateKillPointsBar;
 
     protected override void HandleXpStarted() => AnimateKillPointsBar?.Invoke();
 }

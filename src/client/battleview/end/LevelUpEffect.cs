@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 
@@ -14,7 +13,7 @@ public sealed class LevelUpEffect
 
     private readonly RenderTexture _levelUpEffectRenderTexture;
     private readonly SceneObject _stage;
-    private SceneObject _effect;
+    private SceneObject _effect = null!;
 
     /// <param name="name">Of the picture.</param>
     public LevelUpEffect(EngineObject owner, string name)

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -24,27 +23,27 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 {
     private const int Objectives = 3;
 
-    internal ProgressBarScore ProgressBarScore;
-    internal TextLabel ScoreYours, ScoreHigh, ScoreMax, RefillButtonGemCostText;
-    internal SceneObject[] LightningVictoryContainers, VictoryContainers, DefeatContainers;
-    internal Localize ObjectiveLightningVictory, ObjectiveStars;
-    internal SceneObject ObjectiveLightningVictoryCheckmark, ObjectiveStarsCheckmark, ButtonContainerWithTokens, ButtonContainerWithoutTokens, OutOfTokensFlyoutSource;
-    internal CanvasGroup ObjectiveLightningVictoryContainer, ObjectiveStarsContainer;
+    internal ProgressBarScore ProgressBarScore = null!;
+    internal TextLabel ScoreYours = null!, ScoreHigh = null!, ScoreMax = null!, RefillButtonGemCostText = null!;
+    internal SceneObject[] LightningVictoryContainers = null!, VictoryContainers = null!, DefeatContainers = null!;
+    internal Localize ObjectiveLightningVictory = null!, ObjectiveStars = null!;
+    internal SceneObject ObjectiveLightningVictoryCheckmark = null!, ObjectiveStarsCheckmark = null!, ButtonContainerWithTokens = null!, ButtonContainerWithoutTokens = null!, OutOfTokensFlyoutSource = null!;
+    internal CanvasGroup ObjectiveLightningVictoryContainer = null!, ObjectiveStarsContainer = null!;
     internal List<BattleObjectiveWidget> SpecialObjectiveElements = [];
     internal float ObjectiveDisableAlpha = 0.5f;
-    internal StaminaTokensWidget StaminaTokensWidget;
-    internal Button AdsButton;
+    internal StaminaTokensWidget StaminaTokensWidget = null!;
+    internal Button AdsButton = null!;
 
-    private ILinearHeroEventBattleTokenProgression _tokenProgression;
-    private ILinearHeroEventProgression _linearHeroEventProgression;
-    private LinearHeroEventBattleEndScore _score;
-    private IAdsProgression _ads;
+    private ILinearHeroEventBattleTokenProgression _tokenProgression = null!;
+    private ILinearHeroEventProgression _linearHeroEventProgression = null!;
+    private LinearHeroEventBattleEndScore _score = null!;
+    private IAdsProgression? _ads;
     private int _starsEarned;
     private int? _turnsNeededForLightningVictory;
 
     public void Init(
-        ILinearHeroEventBattleTokenProgression tokenProgression, IFeatureUnlocker featureUnlocker, ILinearHeroEventProgression linearHeroEvent, ILiveEventsProgression liveEvents,
-        IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IAdsProgression ads)
+        ILinearHeroEventBattleTokenProgression tokenProgression, IFeatureUnlocker? featureUnlocker, ILinearHeroEventProgression linearHeroEvent, ILiveEventsProgression? liveEvents,
+        IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IAdsProgression ads)
     {
         GuiId = GuiId.LinearHeroReleaseBattleEnd;
         (_tokenProgression, _linearHeroEventProgression) = (tokenProgression, linearHeroEvent);
@@ -57,7 +56,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 
     public void Show(
         List<UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
-        int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers)
+        int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier>? modifiers)
     {
         Begin(onClose, onRetry);
         (_starsEarned, _turnsNeededForLightningVictory, _score) = (stars, turnsNeededForLightningVictory, score);
@@ -176,7 +175,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     }
 
     /// <summary>Heroes that are only lent gain nothing.</summary>
-    private void ShowUnits(List<UnitEndResult> unitsResults, List<AModifier> modifiers)
+    private void ShowUnits(List<UnitEndResult> unitsResults, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in unitsResults.OrderBy(result => result.IsDead))

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -11,21 +10,21 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     /// <param name="CompleteLineUpEnemyHealth">What the enemies kept.</param>
     /// <param name="UnitEnhancements">By hero.</param>
     public sealed record ViewData(
-        bool DidWin, bool HasLightningVictory, int? TunrsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) UnitsResults,
+        bool DidWin, bool HasLightningVictory, int? TunrsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitsResults,
         List<UnitModelWithHealth> CompleteLineUpEnemyHealth, UnitModelWithHealth EnemyMachineOfWarUnit, LootResult Rewards, int StarsEarned, bool CanRetry, Action OnRetry,
-        Action OnContinue, List<AModifier> Modifiers, Dictionary<string, List<MachineOfWarEventEnhancementType>> UnitEnhancements);
+        Action OnContinue, List<AModifier>? Modifiers, Dictionary<string, List<MachineOfWarEventEnhancementType>> UnitEnhancements);
 
-    internal RectTransform Defeated_EnemyUnitPortraitContainer;
-    internal SceneObject[] VictoryContainers, LightningVictoryContainers, DefeatContainers;
-    internal Button RetryButton;
-    internal Localize RetryButtonLocalizedText;
-    private ViewData _data;
-    private Action _populateRewardsAction;
-    private ILootProgression _lootProgression;
+    internal RectTransform Defeated_EnemyUnitPortraitContainer = null!;
+    internal SceneObject[] VictoryContainers = null!, LightningVictoryContainers = null!, DefeatContainers = null!;
+    internal Button RetryButton = null!;
+    internal Localize RetryButtonLocalizedText = null!;
+    private ViewData? _data;
+    private Action? _populateRewardsAction;
+    private ILootProgression? _lootProgression;
 
     public void Init(
-        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, ILootProgression loot,
-        IFeatureUnlocker featureUnlocker)
+        ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, ILootProgression? loot,
+        IFeatureUnlocker? featureUnlocker)
     {
         GuiId = GuiId.MachinesOfWarEventBattleEndScreen;
         _lootProgression = loot;
@@ -80,7 +79,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
 
     public void GoToLightningVictoryOrShowButtons()
     {
-        if (_data.HasLightningVictory) ExitPreviousAndGetState<State_4_ShowLightningVictory>().Enter(GoToState4_1_ShowEventProgress);
+        if (_data!.HasLightningVictory) ExitPreviousAndGetState<State_4_ShowLightningVictory>().Enter(GoToState4_1_ShowEventProgress);
         else GoToState5_ShowButtons();
     }
 
@@ -88,7 +87,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
 
     /// <summary>An action runs once.</summary>
-    private void Leave(Action action)
+    private void Leave(Action? action)
     {
         Hide();
         action?.Invoke();
@@ -119,7 +118,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
 
     protected override void HideInternal()
     {
-        (_data, _populateRewardsAction) = (null, null);
+        (_data, _populateRewardsAction) = (null!, null!);
         base.HideInternal();
     }
 

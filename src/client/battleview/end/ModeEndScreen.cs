@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnMeta;
 
@@ -9,8 +8,8 @@ namespace KalnClient;
 /// </summary>
 public abstract class ModeEndScreen : EndScreen
 {
-    protected Action _onScreenClosed, _onRetry;
-    protected LevelUpEffect _levelUpEffect;
+    protected Action _onScreenClosed = null!, _onRetry = null!;
+    protected LevelUpEffect? _levelUpEffect;
 
     public override bool IsPopup => true;
 
@@ -23,10 +22,10 @@ public abstract class ModeEndScreen : EndScreen
     }
 
     /// <summary>The name of the picture in which level-ups are celebrated; none lets every portrait celebrate for itself.</summary>
-    protected virtual string LevelUpTextureName => null;
+    protected virtual string? LevelUpTextureName => null;
 
     protected void InitMode(
-        GuiId guiId, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
+        GuiId guiId, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
     {
         GuiId = guiId;
         if (LevelUpTextureName is { } name) _levelUpEffect ??= new(this, name);
@@ -34,14 +33,14 @@ public abstract class ModeEndScreen : EndScreen
     }
 
     /// <summary>Every result begins with an empty screen.</summary>
-    protected void Begin(Action onScreenClosed, Action onRetry)
+    protected void Begin(Action onScreenClosed, Action? onRetry)
     {
-        (_onScreenClosed, _onRetry) = (onScreenClosed, onRetry);
+        (_onScreenClosed, _onRetry) = (onScreenClosed, onRetry!);
         _levelUpEffect?.Prepare();
         ReturnAllTrackedInstancesToPool();
     }
 
-    protected override BattleEndUnitPortrait AddPortrait(RectTransform container = null)
+    protected override BattleEndUnitPortrait AddPortrait(RectTransform? container = null)
     {
         var portrait = base.AddPortrait(container);
         if (_levelUpEffect != null) portrait.SetLevelUpPicture(_levelUpEffect.Picture);
@@ -60,7 +59,7 @@ public abstract class ModeEndScreen : EndScreen
     /// <summary>An action runs once.</summary>
     protected void Leave(Action action)
     {
-        (_onScreenClosed, _onRetry) = (null, null);
+        (_onScreenClosed, _onRetry) = (null!, null!);
         Hide();
         action?.Invoke();
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 
@@ -9,7 +8,7 @@ namespace KalnClient;
 /// <summary>The first step: from now on taps do not count.</summary>
 public abstract class OpenState : TimelineControlledScreenBaseState
 {
-    private Action _goOn;
+    private Action _goOn = null!;
 
     public void Enter(EndScreen screen, Action goOn)
     {
@@ -24,7 +23,7 @@ public abstract class OpenState : TimelineControlledScreenBaseState
 /// <summary>Shows something for as long as its timeline lasts.</summary>
 public abstract class PassingState : TimelineControlledScreenBaseState
 {
-    private Action _goOn;
+    private Action _goOn = null!;
 
     public override void HandleTap() => JumpToNextMarker();
 
@@ -60,14 +59,14 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
     internal float SecondsToWaitBeforeCelebration = 0.3f;
     private BattleEndUnitPortrait[] _unitPortraits = [];
     private bool _hasAnyUnitLevelUp, _allAtOnce;
-    private NamedEffects _animateXpProgressSoundEffects;
-    private LevelUpEffect _levelUpEffect;
-    private Action _goOn;
+    private NamedEffects _animateXpProgressSoundEffects = null!;
+    private LevelUpEffect? _levelUpEffect;
+    private Action _goOn = null!;
 
     /// <param name="levelUpEffect">What the portraits show, if they share it.</param>
     /// <param name="allAtOnce">Otherwise one hero is celebrated after the other.</param>
     public void Init(
-        IEnumerable<BattleEndUnitPortrait> unitPortraits, bool hasAnyUnitLevelUp, NamedEffects soundEffects, LevelUpEffect levelUpEffect = null, bool allAtOnce = false)
+        IEnumerable<BattleEndUnitPortrait> unitPortraits, bool hasAnyUnitLevelUp, NamedEffects soundEffects, LevelUpEffect? levelUpEffect = null, bool allAtOnce = false)
     {
         (_unitPortraits, _hasAnyUnitLevelUp, _animateXpProgressSoundEffects) = ([.. unitPortraits], hasAnyUnitLevelUp, soundEffects);
         (_levelUpEffect, _allAtOnce) = (levelUpEffect, allAtOnce);
@@ -148,10 +147,10 @@ public abstract class LootState : TimelineControlledScreenBaseState
 /// <summary>The last step that blocks taps: what the player can do now.</summary>
 public abstract class ButtonsState : TimelineControlledScreenBaseState
 {
-    private EndScreen _screen;
-    private Action _goToNextState;
+    private EndScreen _screen = null!;
+    private Action? _goToNextState;
 
-    public void Enter(EndScreen screen, Action goToNextState = null)
+    public void Enter(EndScreen screen, Action? goToNextState = null)
     {
         (_screen, _goToNextState) = (screen, goToNextState);
         base.Enter();

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -12,7 +11,7 @@ public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, L
 {
     /// <param name="highScore">The best one before.</param>
     public void Execute(
-        (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
+        (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
         menus.BattleMenus.survivalBattleEnd.Get()?.Show(new(
             liveEventId, "", highScore, newScoreWithoutAchievements, newScoreWithoutAchievements,
             scoreBreakdown.Waves.ConvertAll(wave => new SurvivalBattleEndAchievementWidget.ViewData(this, $"wave_{wave.Index}", title => KalnLocalization.Survival.WaveTitle(title, wave.Index), wave.Total, wave.Index)),

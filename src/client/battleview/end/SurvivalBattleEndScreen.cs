@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -21,7 +20,7 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
     internal Ease AnimationEaseType = Ease.CubicIn;
     /// <summary>How far beside its place a row begins.</summary>
     internal float StartingPosition = -1000, SecondsToWaitBetweenAchievements = 0.28f;
-    internal TextLabel HighscoreText;
+    internal TextLabel HighscoreText = null!;
 
     public void Enter(List<SurvivalBattleEndAchievementWidget> achievementWidgets, int from, int to, Action goToNextState)
     {
@@ -68,15 +67,15 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
 
     /// <param name="Title">Fills the label.</param>
     /// <param name="Index">Of the wave.</param>
-    public sealed record ViewData(ICallbacks Callbacks, string Id, Action<Localize> Title, int Score, int Index);
+    public sealed record ViewData(ICallbacks? Callbacks, string Id, Action<Localize> Title, int Score, int Index);
 
-    internal Localize Title;
-    internal TextLabel ScoreLabel;
-    internal Image Background;
+    internal Localize Title = null!;
+    internal TextLabel ScoreLabel = null!;
+    internal Image Background = null!;
     internal Color EvenRowColor = Theme.Color("panelHigh"), OddRowColor = Theme.Color("panelHigh-30");
-    internal CanvasGroup TransparencyGroup;
-    internal SceneObject TooltipAnchor;
-    private ViewData _lastData;
+    internal CanvasGroup TransparencyGroup = null!;
+    internal SceneObject TooltipAnchor = null!;
+    private ViewData? _lastData;
 
     public void Show(ViewData viewData)
     {
@@ -119,25 +118,25 @@ public sealed class SurvivalBattleEndScreen : EndScreen
     /// <param name="ScoreEvents">In the order in which they come.</param>
     public sealed record ViewData(
         LiveEventId? LiveEventId, string BattleNameId, int PreviousScore, int NewScoreWithoutAchievements, int NewScoreWithAchievements,
-        List<SurvivalBattleEndAchievementWidget.ViewData> ScoreEvents, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) UnitsResults,
-        LootResult Rewards, bool CanRetry, ICallbacks Callbacks, List<AModifier> Modifiers);
+        List<SurvivalBattleEndAchievementWidget.ViewData> ScoreEvents, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitsResults,
+        LootResult Rewards, bool CanRetry, ICallbacks Callbacks, List<AModifier>? Modifiers);
 
-    internal TextLabel OldHighscoreText, NewBaseHighscoreText;
-    internal LiveEventStaminaTokensWidget StaminaTokensWidget;
-    internal SurvivalBattleEndAchievementWidget AchievementWidgetTemplate;
-    internal RectTransform AchievementsContainer;
-    internal Button RetryButton;
+    internal TextLabel OldHighscoreText = null!, NewBaseHighscoreText = null!;
+    internal LiveEventStaminaTokensWidget StaminaTokensWidget = null!;
+    internal SurvivalBattleEndAchievementWidget AchievementWidgetTemplate = null!;
+    internal RectTransform AchievementsContainer = null!;
+    internal Button RetryButton = null!;
     private readonly List<SurvivalBattleEndAchievementWidget> _achievementWidgets = [];
-    private SceneObject _newHighscore, _noNewHighscore;
-    private Action _populateRewardsAction;
-    private ViewData _viewData;
+    private SceneObject _newHighscore = null!, _noNewHighscore = null!;
+    private Action? _populateRewardsAction;
+    private ViewData? _viewData;
 
     public string CurrentStateName => _currentState?.GetType().FullName ?? "-";
     public static bool HasNewHighscore(ViewData viewData) => viewData.PreviousScore < viewData.NewScoreWithAchievements;
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
 
     public void Initialize(
-        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker,
+        ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker,
         ILiveEventsStaminaProgression liveEventsStamina)
     {
         GuiId = GuiId.SurvivalBattleEndScreen;
@@ -231,16 +230,16 @@ public sealed class SurvivalBattleEndScreen : EndScreen
 
     protected override void HideInternal()
     {
-        (_viewData, _populateRewardsAction) = (null, null);
+        (_viewData, _populateRewardsAction) = (null!, null!);
         base.HideInternal();
     }
 
     private void ShowAchievements() =>
-        ExitPreviousAndGetState<Survival_State2_ShowAchievementsAndCountUp>().Enter(_achievementWidgets, 0, _viewData.NewScoreWithAchievements, ShowHighscore);
+        ExitPreviousAndGetState<Survival_State2_ShowAchievementsAndCountUp>().Enter(_achievementWidgets, 0, _viewData!.NewScoreWithAchievements, ShowHighscore);
 
     private void ShowHighscore()
     {
-        if (HasNewHighscore(_viewData)) ExitPreviousAndGetState<Survival_State3a_ShowNewHighscore>().Enter(UpdateXp);
+        if (HasNewHighscore(_viewData!)) ExitPreviousAndGetState<Survival_State3a_ShowNewHighscore>().Enter(UpdateXp);
         else ExitPreviousAndGetState<Survival_State3b_ShowNoNewHighscore>().Enter(UpdateXp);
     }
 
@@ -258,13 +257,13 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ExitPreviousAndGetState<Survival_State5_ShowLoot>().Enter(_rewardWidgets, () => ExitPreviousAndGetState<Survival_State6_ShowButtons>().Enter(this));
     }
 
-    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) results, List<AModifier> modifiers)
+    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in results.Heroes)
             AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
         NoHeroesDeployedText.SetActive(results.Heroes.Count == 0);
         ArrangePortraits(UnitPortraitContainer);
-        AddMachineOfWar(results.MachineOfWar)?.ShowWithoutXp(results.MachineOfWar.UnitModel, results.Heroes.TrueForAll(result => result.IsDead));
+        AddMachineOfWar(results.MachineOfWar)?.ShowWithoutXp(results.MachineOfWar!.UnitModel, results.Heroes.TrueForAll(result => result.IsDead));
     }
 }

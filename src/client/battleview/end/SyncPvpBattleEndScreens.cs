@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -14,12 +13,12 @@ public sealed class SyncPvp_State_3_ShowButtons : ButtonsState;
 /// <summary>A match against a player who was there: who won, who it was, and what became of the heroes.</summary>
 public abstract class ASyncPvpBattleEndScreen : EndScreen
 {
-    internal SceneObject[] VictoryContainers, DefeatContainers;
-    internal TextLabel PlayerNameText;
-    internal PlayerAvatarWidget AvatarTemplate;
-    internal RectTransform AvatarContainer;
-    protected Action _onScreenClosed;
-    private Localize _score;
+    internal SceneObject[] VictoryContainers = null!, DefeatContainers = null!;
+    internal TextLabel PlayerNameText = null!;
+    internal PlayerAvatarWidget AvatarTemplate = null!;
+    internal RectTransform AvatarContainer = null!;
+    protected Action? _onScreenClosed;
+    private Localize _score = null!;
 
     /// <summary>How it stood at the end, and why that was the end.</summary>
     public void ShowScore(BattleEndReason reason, int own, int enemy)
@@ -40,7 +39,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         ReturnAllTrackedInstancesToPool();
     }
 
-    protected void ShowUnitPortraits(List<UnitEndResult> heroes, List<AModifier> modifiers)
+    protected void ShowUnitPortraits(List<UnitEndResult> heroes, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in heroes)
@@ -89,15 +88,15 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
 /// <summary>After a match outside any event everything is there at once.</summary>
 public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
 {
-    public void Init(ILiveEventsProgression liveEvents)
+    public void Init(ILiveEventsProgression? liveEvents)
     {
         GuiId = GuiId.SyncPvpBattleEndScreen;
         InitLiveEvents(liveEvents, null, null, null);
     }
 
     public void Show(
-        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
-        Action onScreenClosed, List<AModifier> modifiers)
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
+        Action onScreenClosed, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed);
         ShowUnitPortraits(unitsResults.Heroes, modifiers);
@@ -122,10 +121,10 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
 /// <summary>The result of a match of the live event, with what it changed in the event's ranking.</summary>
 public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
 {
-    internal SyncPvpEventBattleEndScreen_LeaderboardChangeWidget LeaderboardChangeWidget;
-    internal SceneObject[] RankedContainers, UnrankedContainers, RedemptionContainers;
-    internal Button RetryButton;
-    private Action _onRetry;
+    internal SyncPvpEventBattleEndScreen_LeaderboardChangeWidget LeaderboardChangeWidget = null!;
+    internal SceneObject[] RankedContainers = null!, UnrankedContainers = null!, RedemptionContainers = null!;
+    internal Button RetryButton = null!;
+    private Action? _onRetry;
     private SyncPvpRuleSet _ruleSet;
 
     public override void Init(MenuSystems services)
@@ -135,20 +134,20 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         LeaderboardChangeWidget.Init(GuiId, WidgetPool, TooltipManager);
     }
 
-    public void Init(ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker) =>
+    public void Init(ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker) =>
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
 
     /// <param name="leaderboardUpdate">Comes from the server, or is cancelled.</param>
     public void Show(
-        bool didWin, bool isEventStillRunning, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults,
+        bool didWin, bool isEventStillRunning, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults,
         BattleEndScreen.PvpBattleEndResult opponent, Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet,
-        Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
+        Action onScreenClosed, Action? onRetry, List<AModifier>? modifiers)
     {
         FpsTracker.GetSingleton().BeginContext("BES_V");
         Begin(onScreenClosed);
         (_onRetry, _ruleSet) = (onRetry, ruleSet);
         ShowUnitPortraits(unitsResults.Heroes, modifiers);
-        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar.UnitModel, isDead: false);
+        AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar!.UnitModel, isDead: false);
         ShowOpponent(opponent);
         LeaderboardChangeWidget.Show(isEventStillRunning, leaderboardUpdate, matchType, didWin);
         RankedContainers.SetActive(matchType == SyncPvpMatchType.Ranked);
@@ -183,7 +182,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         AddState<SyncPvp_State_3_ShowButtons>(0.3f, PoseButtons);
 
         // All stand in the same corner; one is switched on.
-        SceneObject Kind(string name, string sign, Action<SceneObject> onTap)
+        SceneObject Kind(string name, string sign, Action<SceneObject>? onTap)
         {
             var chip = Panel("row", AvatarContainer.Parent!.Parent!, Align.MiddleRight, 0, 0, 290, 70);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 0, 44);
@@ -213,11 +212,11 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
 /// <summary>Points and place after a match, as soon as the server tells them.</summary>
 public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behaviour
 {
-    internal Localize RatingChangeText, NewPositionText, PositionChangeText, PositionTitleText;
-    internal SceneObject PvpPositionGroup, EventStillRunningContainer, EventNotRunningContainer, RedemptionPoolContainer, Arrow;
-    internal LoadingViewManager LoadingViewManager;
-    internal TextLabel RedemptionPoolText;
-    private ITooltipManager _tooltipManager;
+    internal Localize RatingChangeText = null!, NewPositionText = null!, PositionChangeText = null!, PositionTitleText = null!;
+    internal SceneObject PvpPositionGroup = null!, EventStillRunningContainer = null!, EventNotRunningContainer = null!, RedemptionPoolContainer = null!, Arrow = null!;
+    internal LoadingViewManager LoadingViewManager = null!;
+    internal TextLabel RedemptionPoolText = null!;
+    private ITooltipManager _tooltipManager = null!;
     private int _shown;
 
     public void Init(GuiId guiId, IWidgetPool widgetPool, ITooltipManager tooltipManager)

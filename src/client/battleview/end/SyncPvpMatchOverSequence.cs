@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Globalization;
 using Engine;
 using Engine.Views;
@@ -11,7 +10,7 @@ namespace KalnClient;
 /// <summary>The words that end a match, before its result is shown.</summary>
 public sealed class SyncPvpMatchOverSequence : Screen
 {
-    internal ClipPlayer SequenceAnimation;
+    internal ClipPlayer SequenceAnimation = null!;
     private const float Seconds = 2;
     private const int Order = 880;
 

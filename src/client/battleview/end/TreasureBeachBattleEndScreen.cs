@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -15,13 +14,13 @@ public sealed class TreasureBeach_State_5_ShowButtons : ButtonsState;
 /// <summary>How far a battle brought the player on the treasure beach, whose battles last over several attempts.</summary>
 public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
 {
-    internal Localize Title, Subtitle;
-    internal ProgressBarWithDamageCounter HealthBar;
-    internal StaminaTokensWidget StaminaTokensWidget;
-    internal SceneObject StaminaTokensWidgetContainer;
-    internal Button RetryButton;
-    private TextLabel _retryCost;
-    private IAbstractStaminaProgression _tokenProgression;
+    internal Localize Title = null!, Subtitle = null!;
+    internal ProgressBarWithDamageCounter HealthBar = null!;
+    internal StaminaTokensWidget StaminaTokensWidget = null!;
+    internal SceneObject StaminaTokensWidgetContainer = null!;
+    internal Button RetryButton = null!;
+    private TextLabel _retryCost = null!;
+    private IAbstractStaminaProgression _tokenProgression = null!;
     private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
 
     private readonly IntervalScheduler _everySecond = new(1);
@@ -30,8 +29,8 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     protected override string LevelUpTextureName => "TreasureBeachBattleEndLevelUpEffect";
 
     public void Init(
-        IAbstractStaminaProgression tokenProgression, IFeatureUnlocker featureUnlocker, ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent,
-        IBattlePassProgression battlePass)
+        IAbstractStaminaProgression tokenProgression, IFeatureUnlocker? featureUnlocker, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent,
+        IBattlePassProgression? battlePass)
     {
         _tokenProgression = tokenProgression;
         HealthBar.Init(TooltipManager);
@@ -40,7 +39,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     }
 
     public void Show(
-        TreasureBeachEndResult endResult, IEnumerable<UnitEndResult> unitResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
+        TreasureBeachEndResult endResult, IEnumerable<UnitEndResult> unitResults, Action onScreenClosed, Action onRetry, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed, onRetry);
         (_fullProgress, _progressAtStartOfBattle, _progressAfterBattle) = (endResult.fullProgress, endResult.progressAtStartOfBattle, endResult.progressAfterBattle);

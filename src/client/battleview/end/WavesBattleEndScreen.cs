@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -13,19 +12,19 @@ public sealed class Waves_State_3_Continue : ButtonsState;
 /// <summary>Which waves the player has beaten. There is no second attempt.</summary>
 public sealed class WavesBattleEndScreen : ModeEndScreen
 {
-    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated;
-    internal WavesProgressHudElement WavesProgressHudElementTemplate;
-    internal RectTransform WavesProgressHudElementContainer;
-    internal RewardWidget RewardWidgetTemplate;
+    internal SceneObject[] ObjectsToActiveWhenWon = null!, ObjectsToActiveWhenDefeated = null!;
+    internal WavesProgressHudElement WavesProgressHudElementTemplate = null!;
+    internal RectTransform WavesProgressHudElementContainer = null!;
+    internal RewardWidget RewardWidgetTemplate = null!;
 
     protected override string LevelUpTextureName => "WavesBattleEndLevelUpEffect";
 
     public void Init(
-        ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker) =>
+        ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker) =>
         InitMode(GuiId.WavesBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
 
     public void Show(
-        bool didWin, IEnumerable<UnitEndResult> unitResults, IEnumerable<WaveState> waveStates, List<LootReward> rewards, Action onScreenClosed, List<AModifier> modifiers)
+        bool didWin, IEnumerable<UnitEndResult> unitResults, IEnumerable<WaveState> waveStates, List<LootReward> rewards, Action onScreenClosed, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed, null);
         ObjectsToActiveWhenWon.SetActive(didWin);

@@ -227,7 +227,7 @@ public sealed partial class KalnGameHud
     /// <summary>With whoever has announced a blow there.</summary>
     private TileInfoBarData DescribeGround(IEntity tile, IMatchState state)
     {
-        var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture);
+        var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id)!.GetPicture);
         if (tile.IsTerritoryTile())
         {
             var (title, rule) = (HudTexts.Get("UI/BattleHUD_Territory"), HudTexts.Get("UI/BattleHUD_Territory_Description"));
@@ -235,7 +235,7 @@ public sealed partial class KalnGameHud
             told = told with { TileSprite = Art.IconArt.Get("item", "Flag"), LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
         }
         if (tile.IsTemporary()) told = told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_WayIn")}\n{told.LocalizedDescription}" };
-        var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).Where(view => view != null).Select(HudTexts.UnitName).Distinct().ToArray();
+        var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).Distinct().ToArray();
         return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
     }
 

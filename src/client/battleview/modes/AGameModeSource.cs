@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -11,7 +10,7 @@ namespace KalnClient;
 /// </summary>
 public abstract class AGameModeSource(GameModeServices services) : APlayerGameModeSource(services)
 {
-    private IBattleLoadingState _loadingState;
+    private IBattleLoadingState? _loadingState;
     private bool _loadBattleGameEventSending;
 
     // For whoever derives
@@ -26,7 +25,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
     }
 
     /// <summary>The match runs.</summary>
-    protected abstract void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId);
+    protected abstract void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId);
     protected virtual GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new();
     protected virtual void HandleShowBattleInternal() { }
     protected virtual void InitInternal(
@@ -48,7 +47,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     public sealed override void HandleBattleStartedLoading() => State_BattleLoading();
 
-    public sealed override BattleConfiguration LoadBattle(bool isRestart = false)
+    public sealed override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
         // A refusal may come at once.
         IsBattleFinished = false;
@@ -87,7 +86,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
             button2Config: Answer("Cancel", ButtonColor.Green, null));
         return true;
 
-        GenericMessagePopup.ButtonConfig Answer(string name, ButtonColor color, Action then) => new()
+        GenericMessagePopup.ButtonConfig Answer(string name, ButtonColor color, Action? then) => new()
         {
             TextLocalize = text => text.Show($"UI/Battle_UnitDeployment_LeaveRunningGameEvent_{name}Button"), ButtonColor = color,
             OnButtonTapped = () =>
@@ -118,7 +117,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         {
             _loadBattleGameEventSending = false;
             Battle = result switch { StartBattleSuccessResult success => success.Data, StartBattleErrorResult error => error.Data, _ => Battle };
-            _loadingState.HandleOnBattleLoadingGameEventFinished(result);
+            _loadingState!.HandleOnBattleLoadingGameEventFinished(result);
         });
     }
 
@@ -138,11 +137,11 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     internal void State_BattleLoading() => ChangeState(new BattleLoadingState(this)).Enter();
     internal void State_BattleLoadingAndSendingGameEvent() => ChangeState(new BattleLoadingAndSendingGameEventState(this)).Enter();
-    internal void State_BattleLoadingAndFinishedGameEvent(IStartBattleResult result) => ChangeState(new BattleLoadingAndFinishedGameEventState(this, result));
+    internal void State_BattleLoadingAndFinishedGameEvent(IStartBattleResult? result) => ChangeState(new BattleLoadingAndFinishedGameEventState(this, result));
     internal void State_BattleLoadedAndSendingGameEvent() => ChangeState(new BattleLoadedAndSendingGameEventState(this)).Enter();
     internal void State_BattleLoadedAndSendingGameEventWithSpinningButton(StartMatchData startMatch) =>
         ChangeState(new BattleLoadedAndSendingGameEventWithSpinningButtonState(this, startMatch)).Enter();
-    internal void State_BattleLoadedAndFinishedGameEventState(IStartBattleResult result) => ChangeState(new BattleLoadedAndFinishedGameEventState(this)).Enter(result);
+    internal void State_BattleLoadedAndFinishedGameEventState(IStartBattleResult? result) => ChangeState(new BattleLoadedAndFinishedGameEventState(this)).Enter(result);
     internal void State_BattleRunning(StartMatchData startMatch) => ChangeState(new BattleRunningState(this)).Enter(startMatch);
     internal void State_BattleAborted() => ChangeState(new BattleAbortedState());
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // many answers may be absent
 using KalnBattle;
 using KalnMeta;
 
@@ -25,18 +24,18 @@ public abstract class APlainGameModeSource : IGameModeSource
 
     /// <summary>None lets the player choose.</summary>
     public virtual float? CustomSpeed { get; init; }
-    public virtual StoppableSound GetGameModeSpecificMusic() => null;
+    public virtual StoppableSound? GetGameModeSpecificMusic() => null;
     public virtual bool PreventAIControl(PlayerId playerId) => false;
     public virtual bool PreventHumanControl(PlayerId playerId) => false;
     public virtual bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
 
     // Which battle it is
-    public abstract BattleConfiguration LoadBattle(bool isRestart = false);
-    public abstract IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
-    public virtual string GetBoardId() => "";
+    public abstract BattleConfiguration? LoadBattle(bool isRestart = false);
+    public abstract IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
+    public virtual string? GetBoardId() => "";
     public virtual int GetSpawnPointSetIndex() => 0;
     public virtual int CurrentMatchIndex => 0;
-    public virtual ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
+    public virtual ReplayMetaData? GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
     public virtual ReplayScoreData GetReplayScoreData() => new();
 
     // Its course
@@ -85,14 +84,14 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual int MaxUnitsPossibleToStartBattle => int.MaxValue;
     public virtual List<string> GetUnlockedUnits() => [];
     public virtual string[] GetBattleLineup(int lineupIndex) => [];
-    public virtual string GetBattleMachineOfWarLineup() => null;
+    public virtual string? GetBattleMachineOfWarLineup() => null;
     public virtual GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
     public virtual int GetRetryCost() => 0;
     public virtual bool CanRetryConsideringCostsAndOtherRequirements() => true;
     public virtual void UseMunitions(int amount) { }
     public virtual void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
 
-    public virtual bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public virtual bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
         reasonNotToStartMatch = null;
         return false;

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -14,7 +13,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     /// <summary>What each mode's end screen shows, and its progression takes.</summary>
     /// <param name="Modifiers">Of running events, active in this mode.</param>
     protected sealed record Results(
-        BattleEnd End, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Units, List<AModifier> Modifiers)
+        BattleEnd End, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Units, List<AModifier> Modifiers)
     {
         /// <summary>To be called once the progression has taken the report.</summary>
         public void ShowXpAfter(IUnitProgression units)
@@ -32,10 +31,10 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected BattleMenus BattleMenus => services.Menus!.BattleMenus;
 
     /// <summary>None without a battle.</summary>
-    protected KalnMainView MainView { get; private set; }
+    protected KalnMainView MainView { get; private set; } = null!;
 
     /// <summary>What the progression handed out when the battle began.</summary>
-    protected TempBattleData Battle { get; set; }
+    protected TempBattleData? Battle { get; set; }
 
     /// <summary>For the modes of live events: the one that players see at the moment.</summary>
     protected virtual LiveEventId? VisibleEvent => null;
@@ -78,22 +77,22 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     /// <summary>Free places are filled in this order.</summary>
     protected List<string> StrongestFirst(IEnumerable<string> unitIds) => [.. unitIds.OrderByDescending(Units.GetPowerForUnit)];
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => Units.GetUnitOfAnyKind(unitId, true);
+    public override IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => Units.GetUnitOfAnyKind(unitId!, true);
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView) => (MainView, _eventAtStart) = (mainView, _eventAtStart ?? VisibleEvent);
-    public override void Dispose() => MainView = null;
+    public override void Dispose() => MainView = null!;
     public override void SetBattleStateToFinished() => IsBattleFinished = true;
 
-    public override BattleConfiguration LoadBattle(bool isRestart = false)
+    public override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
         IsBattleFinished = false;
         return LoadBattleInternal(isRestart);
     }
 
     /// <inheritdoc cref="IGameModeSource.LoadBattle"/>
-    protected abstract BattleConfiguration LoadBattleInternal(bool isRestart = false);
+    protected abstract BattleConfiguration? LoadBattleInternal(bool isRestart = false);
 
     // What a battle costs stays known when the game is left in the middle.
     public override void UseMunitions(int amount) => Player.BattleReconciliationProgression.SpendMunitions(amount);

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -19,12 +18,12 @@ public abstract class ATestGameModeSource(
     /// <summary>By source and message, in milliseconds.</summary>
     private static readonly Dictionary<(string, string), long> _lastReports = [];
 
-    private EndlessGameModeTester _tester;
-    private Routine _nextRoutine;
-    private KalnCrashReportError _startupError;
+    private EndlessGameModeTester? _tester;
+    private Routine _nextRoutine = null!;
+    private KalnCrashReportError? _startupError;
     private bool _reportedError, _startedAutoBattle, _startedNextAutoBattle;
 
-    protected KalnMainView MainView { get; private set; }
+    protected KalnMainView? MainView { get; private set; }
     public IBattleDataReporter AutomaticBattleReporter => reporter;
     public override GameModeOptions Options { get; } = new() { NeverDimOrLockDisplay = true };
     public override bool ShouldRecordSimulationRequests => true;
@@ -38,15 +37,15 @@ public abstract class ATestGameModeSource(
     protected abstract string ReportName { get; }
 
     /// <summary>None when none can be built, which is logged.</summary>
-    protected abstract BattleConfiguration BuildBattle();
+    protected abstract BattleConfiguration? BuildBattle();
     protected abstract void StartNextBattle();
 
     /// <param name="now">In milliseconds.</param>
     /// <returns>False for errors that are not worth a recording.</returns>
-    protected virtual bool ShouldReport(Exception error, long now) => true;
+    protected virtual bool ShouldReport(Exception? error, long now) => true;
     protected abstract void LogSkippedReport(string reason, Exception error);
 
-    public override BattleConfiguration LoadBattle(bool isRestart = false)
+    public override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
         // Not earlier: until now errors may have been those of the battle before.
         logger.AddErrorListener(this);
@@ -70,7 +69,7 @@ public abstract class ATestGameModeSource(
         else _nextRoutine = routineStarter.Run(GoOnAfterStartupError());
     }
 
-    public override void HandleTurnStarted() => _tester.HandleTurnStarted();
+    public override void HandleTurnStarted() => _tester!.HandleTurnStarted();
     public override bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
     public override bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
 
@@ -102,9 +101,9 @@ public abstract class ATestGameModeSource(
         GoOnAfterError(error);
     }
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        unitProgression.IsNpcConfig(unitId) || unitProgression.IsSummon(unitId)
-            ? unitProgression.GetUnitOfAnyKind(unitId)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        unitProgression.IsNpcConfig(unitId!) || unitProgression.IsSummon(unitId!)
+            ? unitProgression.GetUnitOfAnyKind(unitId!)
             : new HotseatUnitModel(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), unitProgression, UnitRarity.Rare);
 
     /// <summary>The battle is gone.</summary>
@@ -113,7 +112,7 @@ public abstract class ATestGameModeSource(
         logger.RemoveErrorListener(this);
         _tester?.Stop();
         routineStarter.Stop(_nextRoutine);
-        (MainView, _tester) = (null, null);
+        (MainView, _tester) = (null!, null!);
     }
 
     protected void SaveReplayForError(Exception error)
@@ -147,9 +146,9 @@ public abstract class ATestGameModeSource(
         GoOnAfterError(_startupError);
     }
 
-    private void GoOnAfterError(Exception error)
+    private void GoOnAfterError(Exception? error)
     {
-        SaveReplayForError(error);
+        SaveReplayForError(error!);
         if (secondsAfterError > 0) _nextRoutine = routineStarter.Run(StartLater());
         else StartNextAutoBattle();
 

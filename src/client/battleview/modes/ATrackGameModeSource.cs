@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnMeta;
 
@@ -11,9 +10,9 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected int TierIndex { get; set; } = tierIndex;
     protected int BattleIndex { get; set; } = battleIndex;
 
-    protected WavesBattleQuery WavesQuery { get; private set; }
-    protected IMatchState State { get; private set; }
-    protected IStateMachineActions Actions { get; private set; }
+    protected WavesBattleQuery WavesQuery { get; private set; } = null!;
+    protected IMatchState State { get; private set; } = null!;
+    protected IStateMachineActions Actions { get; private set; } = null!;
     protected abstract List<WaveConfigDto> Waves { get; }
     private IMenu<KalnGameHud> BattleHud => BattleMenus.kalnGameHud;
 
@@ -67,7 +66,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
 
     public virtual float CoveredShare => 0;
     public abstract float HeightInWide { get; }
-    public virtual string Objective => null;
+    public virtual string? Objective => null;
     public void MakeRoom(bool isNeeded) => SetHudVisible(!isNeeded);
 
     protected abstract void SetHudVisible(bool isVisible);

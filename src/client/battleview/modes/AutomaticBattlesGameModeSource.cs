@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -56,7 +55,7 @@ public sealed class AutomaticBattlesGameModeSource(
         base.Dispose();
     }
 
-    protected override BattleConfiguration BuildBattle()
+    protected override BattleConfiguration? BuildBattle()
     {
         KalnBattle.IntBasedMersenneTwister random = new(Random.Shared.Next(), recordStacktrace: false);
         AutomaticTestingBattleConfigFactory factory = new(
@@ -74,9 +73,9 @@ public sealed class AutomaticBattlesGameModeSource(
     }
 
     /// <summary>One error tends to bring others with it, in later battles too.</summary>
-    protected override bool ShouldReport(Exception error, long now)
+    protected override bool ShouldReport(Exception? error, long now)
     {
-        if (error.Message == "GameEventError") return false;
+        if (error!.Message == "GameEventError") return false;
         if (!(now - LastReport < MULTIPLE_REPORT_DELAY.TotalMilliseconds)) return true;
         LogSkippedReport("multiple errors", error);
         return false;
@@ -97,7 +96,7 @@ public sealed class AutomaticBattlesGameModeSource(
     {
         try
         {
-            var result = new ReplayValidator(new NullLogger(), false, null, MaxAiSteps).RunReplay(MainView.GetRecordedReplay()).Result.BattleResult?.ValidationResult;
+            var result = new ReplayValidator(new NullLogger(), false, null, MaxAiSteps).RunReplay(MainView!.GetRecordedReplay()).Result.BattleResult?.ValidationResult;
             if (result is { IsValid: false }) SaveReplayForError(new InvalidOperationException($"battle was invalid with reason : {result.Reason}"));
         }
         catch (Exception e)

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -8,21 +7,21 @@ namespace KalnClient;
 /// <summary>The menus that only battles have, and the ways into battles and out of them.</summary>
 public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 {
-    public IMenu<KalnGameHud> kalnGameHud { get; init; }
-    public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; }
-    public IMenu<UnitDeploymentHud> unitDeploymentHud { get; init; }
-    public IMenu<UnitDraftingHud> unitDraftingHud { get; init; }
-    public IMenu<ReplayHud> replayHud { get; init; }
-    public IMenu<UserReplayHud> userReplayHud { get; init; }
-    public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; }
-    public IMenu<GuildBossHud> guildBossHud { get; init; }
-    public IMenu<BattleEndScreen> kalnBattleEnd { get; init; }
+    public IMenu<KalnGameHud> kalnGameHud { get; init; } = null!;
+    public IMenu<KalnUnitHudsContainer> kalnUnitHudsContainer { get; init; } = null!;
+    public IMenu<UnitDeploymentHud>? unitDeploymentHud { get; init; }
+    public IMenu<UnitDraftingHud>? unitDraftingHud { get; init; }
+    public IMenu<ReplayHud> replayHud { get; init; } = null!;
+    public IMenu<UserReplayHud> userReplayHud { get; init; } = null!;
+    public IMenu<InvisibleTapReplayHud> invisibleTapReplayHud { get; init; } = null!;
+    public IMenu<GuildBossHud> guildBossHud { get; init; } = null!;
+    public IMenu<BattleEndScreen> kalnBattleEnd { get; init; } = null!;
 
     // Matches against players who are there
-    public IMenu<SyncPvpBattleHud> SyncPvpBattleHud { get; set; }
-    public IMenu<SyncPvpMatchOverSequence> SyncPvpMatchOverSequence { get; set; }
-    public IMenu<SyncPvpBattleEndScreen> SyncPvpBattleEndScreen { get; set; }
-    public IMenu<SyncPvpEventBattleEndScreen> SyncPvpEventBattleEndScreen { get; set; }
+    public IMenu<SyncPvpBattleHud> SyncPvpBattleHud { get; set; } = null!;
+    public IMenu<SyncPvpMatchOverSequence> SyncPvpMatchOverSequence { get; set; } = null!;
+    public IMenu<SyncPvpBattleEndScreen> SyncPvpBattleEndScreen { get; set; } = null!;
+    public IMenu<SyncPvpEventBattleEndScreen> SyncPvpEventBattleEndScreen { get; set; } = null!;
 
     /// <summary>Takes the battles that begin where there is no game around the menus, as in galleries.</summary>
     internal (GameModeServices Services, Action Begin)? Instead { get; set; }
@@ -133,7 +132,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     // For developers
 
-    public void StartSandboxMatch(ISandboxBattleConfig sandboxConfig, Action<IMatchState> onFinished = null)
+    public void StartSandboxMatch(ISandboxBattleConfig sandboxConfig, Action<IMatchState>? onFinished = null)
     {
         var globals = Globals.Get();
         Loader.LoadBattle(new()
@@ -168,7 +167,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         return ConnectLiveMatches() != null;
     }
 
-    public ISynchronousNetwork ConnectLiveMatches()
+    public ISynchronousNetwork? ConnectLiveMatches()
     {
         if (Instead != null) return null;
         var services = LiveMatchServices.Of(Globals.Get()!);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnMeta;
 
@@ -10,10 +9,10 @@ namespace KalnClient;
 public sealed class BattleUnits
 {
     private readonly Dictionary<string, IUnitModel> _units = [];
-    private readonly IUnitProgression _others;
+    private readonly IUnitProgression? _others;
 
     /// <param name="others">Answers for whoever is not in the battle.</param>
-    public BattleUnits(BattleConfiguration battle, IUnitProgression others = null)
+    public BattleUnits(BattleConfiguration battle, IUnitProgression? others = null)
     {
         _others = others;
         Progression = Answers.Create<IUnitProgression>((question, arguments) => question switch
@@ -37,10 +36,10 @@ public sealed class BattleUnits
     public IUnitProgression Progression { get; }
 
     /// <summary>From 0 to 3, for the power of the enemy and that of the player.</summary>
-    public Func<int, int, int> Difficulty { get; init; }
-    public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration> GetAbilityConfig { get; set; }
+    public Func<int, int, int>? Difficulty { get; init; }
+    public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration>? GetAbilityConfig { get; set; }
 
-    private IUnitModel GetUnit(string unitId) =>
+    private IUnitModel? GetUnit(string unitId) =>
         _units.GetValueOrDefault(unitId) ?? _units.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unitId)) ?? _others?.GetUnitOfAnyKind(unitId);
 
     private static IUnitModel CreateModel(UnitConfiguration unit)

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -49,16 +48,16 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count + _data.BorrowableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.Id), .. _data.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        var id = UnitConfigId.CreateFromString(unitId);
+        var id = UnitConfigId.CreateFromString(unitId!);
         IEnumerable<IUnitModel> known = isPvpEnemyUnit ? _data.Boss == null ? _data.Enemies : _data.Enemies.Append(_data.Boss) : id.IsBorrowed ? _data.BorrowableUnits : _data.AvailableUnits;
         return known.FirstOrDefault(unit => unit.Id == id.PureId) ?? Units.GetUnitOfAnyKind(id.PureId, true);
     }
 
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignEventLineup(_data.CampaignId, _data.AvailableUnits, _data.Restrictions, Units, lineupIndex);
 
-    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
         var missing = _data.Restrictions.RequiredUnits?.Except(units.Select(unit => UnitConfigId.CreateFromString(unit).PureId)).ToList();
         reasonNotToStartMatch = missing is { Count: > 0 } ? new() { campaign = new() { MissingRequiredUnits = missing } } : null;
@@ -91,7 +90,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     // Its course
 
-    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
+    protected override BattleConfiguration? LoadBattleInternal(bool isRestart = false)
     {
         if (isRestart)
         {
@@ -151,7 +150,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     {
         var isLightningVictory = ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
-        var mastery = CampaignEventProgression.GetMasteryLevel(Battle.Units?.Count(hero => hero.borrowed) ?? 0, isLightningVictory, stars, IsExtremis);
+        var mastery = CampaignEventProgression.GetMasteryLevel(Battle!.Units?.Count(hero => hero.borrowed) ?? 0, isLightningVictory, stars, IsExtremis);
         var (before, rewardBefore) = (Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward());
         var result = Progression.CompleteBattle(
             results.End, Location, stars, isLightningVictory, cameFromWhereToFind: false, GetDifficulty(battle), _data.Config.LiveEventId, mastery, EnemyPower);

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnMeta;
 
@@ -12,7 +11,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     private int _currentLocationIndex = locationIndex;
     private bool _battleIsOver;
 
-    private CampaignConfigDto CurrentMatch => campaign.GetCampaignBattle(_currentLocationIndex);
+    private CampaignConfigDto CurrentMatch => campaign.GetCampaignBattle(_currentLocationIndex)!;
 
     public override string Name => "Campaign";
     public override GameMode BattleGameMode => campaign.GameMode;
@@ -26,7 +25,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     // The first battles teach the game
     private bool IsPastCampaignTutorial => _currentLocationIndex >= campaign.AMOUNT_OF_TUTORIAL_LEVELS;
     private bool IsFirstCampaign => campaign is { CampaignType: CampaignType.Standard, CampaignIndex: 0 };
-    private UIVisibilityRequirementsDto Requirements => Services.GameConfig.globalValues.uiVisibilityRequirements;
+    private UIVisibilityRequirementsDto? Requirements => Services.GameConfig.globalValues.uiVisibilityRequirements;
     public override bool IsDangerZoneAllowed => !IsFirstCampaign || Requirements == null || _currentLocationIndex >= Requirements.dangerZoneButtonMinCampaignLevel;
     public override bool IsRetryFromPauseMenuEnabled => IsPastCampaignTutorial;
     public override bool IsSurrenderFromPauseMenuEnabled => IsPastCampaignTutorial;
@@ -49,7 +48,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override List<string> GetUnlockedUnits() => LineupHelper.GetDeployableUnits(campaign, _currentLocationIndex, Units);
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignLineup(campaign, _currentLocationIndex, Units, lineupIndex);
 
-    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
         var missing = campaign.GetBattleRestrictions(_currentLocationIndex).RequiredUnits?.Except(units).ToList();
         reasonNotToStartMatch = missing is { Count: > 0 } ? new() { campaign = new() { MissingRequiredUnits = missing } } : null;
@@ -63,7 +62,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         isOnlineOnly = campaign.LoadBattleIsOnlineOnly(), heroReleaseEvent = GetHeroReleaseEvent(),
     };
 
-    private GameModeSpecificUnitDeploymentHudOptions.HeroReleaseEvent GetHeroReleaseEvent() => !Player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out _) ? null : new()
+    private GameModeSpecificUnitDeploymentHudOptions.HeroReleaseEvent? GetHeroReleaseEvent() => !Player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out _) ? null : new()
     {
         FactionId = Player.HeroReleaseEventProgression.GetFactionId(), UnitModel = Player.HeroReleaseEventProgression.GetUnlockableUnit(),
         PossibleReward = campaign.GetRewardsForLocation(_currentLocationIndex).Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
@@ -86,7 +85,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         _battleIsOver = false;
         if (!isRestart) AddFunnelStep(CurrentMatch.funnelStepIdBattleStart);
         return CreateBuilder().GetCampaignLevelConfig(
-            CurrentMatch, id => GetUnitModel(id, false), GetEnvironmentAbilities(), null, null, enemyIsAiControlled ? PlayerType.AI : PlayerType.Human);
+            CurrentMatch!, id => GetUnitModel(id, false)!, GetEnvironmentAbilities(), null, null, enemyIsAiControlled ? PlayerType.AI : PlayerType.Human);
     }
 
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
@@ -113,7 +112,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         Services.Tutorials is { } shown && CurrentMatch.tutorials?.GetValueOrDefault(trigger) is { } tutorial && !shown.WasTutorialAlreadyShown(tutorial) && !shown.IsTutorialDisabled(tutorial)
             ? tutorial : "";
 
-    private void AddFunnelStep(string step) => Player.userFunnelProgression.AddFunnelStep(step, _currentLocationIndex, campaign.CampaignType);
+    private void AddFunnelStep(string? step) => Player.userFunnelProgression.AddFunnelStep(step, _currentLocationIndex, campaign.CampaignType);
 
     // Its end
 

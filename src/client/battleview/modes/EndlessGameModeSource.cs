@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -18,7 +17,7 @@ public sealed class EndlessGameModeSource(
     private readonly IUnitProgression _unitProgression = unitProgression;
     private readonly GameConfigDto _gameConfig = gameConfig;
     private readonly IKalnLogger _logger = logger;
-    private BattleConfiguration _battle;
+    private BattleConfiguration _battle = null!;
 
     public override string Name => "ManualEndless";
     protected override string ReportName => _battle.Id ?? "";

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be nobody to ask about
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -10,7 +9,7 @@ namespace KalnClient;
 public sealed class EndlessGameModeTester(KalnRunner runner, IMatchState state, Behaviour routineStarter)
 {
     private readonly KalnBattle.IntBasedMersenneTwister _random = new(unchecked((int)DateTime.Now.Ticks), recordStacktrace: false);
-    private Routine _test;
+    private Routine _test = null!;
     private bool _hasTested;
 
     public bool IsTesting { get; private set; }
@@ -64,7 +63,7 @@ public sealed class EndlessGameModeTester(KalnRunner runner, IMatchState state, 
             runner.BattleQuery.GetBestTileToAttackFrom(unit, _random.NextElement(enemies), ability);
     }
 
-    private IEntity DrawUnit() => state.GetAllOriginalUnitsOfPlayer(state.GetCurrentPlayerEntityId(), onlyAlive: true) is { Count: > 0 } units ? _random.NextElement(units) : null;
+    private IEntity? DrawUnit() => state.GetAllOriginalUnitsOfPlayer(state.GetCurrentPlayerEntityId(), onlyAlive: true) is { Count: > 0 } units ? _random.NextElement(units) : null;
 
     private ActiveAbilityType? DrawAbility(IEntity unit) =>
         unit.GetComponent<ActiveAbilityComponent>()?.Abilities is { Count: > 0 } abilities ? _random.NextElement(abilities.ToList()).AbilityName : null;

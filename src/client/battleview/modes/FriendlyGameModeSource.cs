@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnMeta;
 
@@ -28,8 +27,8 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         return Units.GetBattleLineup($"{MostUnits}");
     }
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
-        ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId, true);
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
+        ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
         new() { supportsMachinesOfWar = true, isOnlineOnly = false, enemyPower = _opponentLineup.Sum(unit => unit.GetPower()) };

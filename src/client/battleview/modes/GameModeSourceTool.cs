@@ -1,4 +1,3 @@
-#nullable disable annotations // a side may have no machine, and a battle no boss
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -43,9 +42,9 @@ public static class GameModeSourceTool
     /// <param name="playerUnitsExcludingSummons">Each hero counts once.</param>
     /// <param name="calculateXp">Not after a surrender.</param>
     /// <param name="deathMultiplier">What the fallen keep of their experience, in percent.</param>
-    public static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) GetUnitsResults(
-        IMatchState state, IKalnLogger logger, List<IEntity> playerUnitsExcludingSummons, List<IEntity> enemyUnitsIncludingSummons, IEntity playerMachineOfWarUnit,
-        IEntity enemyMachineOfWarUnit, IUnitProgression unitProgression, List<AModifier> modifiers, bool calculateXp, int deathMultiplier = 50, IEntity boss = null,
+    public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitsResults(
+        IMatchState state, IKalnLogger logger, List<IEntity> playerUnitsExcludingSummons, List<IEntity> enemyUnitsIncludingSummons, IEntity? playerMachineOfWarUnit,
+        IEntity? enemyMachineOfWarUnit, IUnitProgression unitProgression, List<AModifier>? modifiers, bool calculateXp, int deathMultiplier = 50, IEntity? boss = null,
         int? bossDamageDealt = null, AdditionalXpSettings additionalXpSettings = default)
     {
         UnitRoundStats all = default;
@@ -98,5 +97,5 @@ public static class GameModeSourceTool
     public static Dictionary<string, int> GetXpGained(List<UnitEndResult> unitsResults) =>
         unitsResults.ToDictionary(result => result.UnitId, result => result.TotalXpGained);
 
-    private static int GetPower(IEntity unit) => unit?.GetBaseUnitComponent()?.Power ?? 0;
+    private static int GetPower(IEntity? unit) => unit?.GetBaseUnitComponent()?.Power ?? 0;
 }

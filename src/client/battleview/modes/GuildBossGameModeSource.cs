@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -9,10 +8,10 @@ namespace KalnClient;
 /// <param name="config">Of that encounter.</param>
 public sealed class GuildBossGameModeSource(GameModeServices services, EncounterIndex encounterIndex, GuildBossConfiguration config) : AGameModeSource(services), IGameModeHud
 {
-    private readonly string _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
+    private readonly string? _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
     private readonly GuildBossSetId? _setId = services.Player.guildBossProgression.GetCurrentGuildBossSet()?.setId;
-    private BattleConfiguration _currentBattle;
-    private IMatchState _state;
+    private BattleConfiguration _currentBattle = null!;
+    private IMatchState _state = null!;
 
     private IGuildBossProgression Boss => Player.guildBossProgression;
     private IMenu<GuildBossHud> HudMenu => BattleMenus.guildBossHud;
@@ -30,7 +29,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         }
     }
 
-    public override StoppableSound GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.guildboss1Music2;
+    public override StoppableSound? GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.guildboss1Music2;
     public override string GetBoardId() => config.BoardId;
     public override bool IsDangerZoneAllowed => false;
     public override bool IsRetryFromPauseMenuEnabled => false;
@@ -57,17 +56,17 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     private bool IsUnitDeployable(string unitId) => Boss.IsDeployableUnit(encounterIndex, unitId);
 
-    public override string GetBattleMachineOfWarLineup() =>
+    public override string? GetBattleMachineOfWarLineup() =>
         Units.GetBattleMachineOfWarLineup(FactionLineupKey) is { Length: > 0 } machine ? machine : Units.GetBattleMachineOfWarLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY);
 
     /// <summary>The boss is shown as weak as its guards have left it.</summary>
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        var unit = Units.GetUnitOfAnyKind(unitId, true);
+        var unit = Units.GetUnitOfAnyKind(unitId!, true);
         return config.BossModifiers == null || UnitNamingConventions.GetUnitIdWithoutLevel(unitId) != BossUnitId ? unit : new UnitModelWithOverride(Services.Logger, unit, config.BossModifiers, Units);
     }
 
-    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
         reasonNotToStartMatch = Boss.WasLastLoadedBattleAcknowledgedByServer() ? null : new() { guildBoss = new() { WasLastLoadedBattleAcknowledgedByServer = false } };
         return reasonNotToStartMatch != null;
@@ -101,8 +100,8 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     }
 
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) => Boss.LoadBattle(encounterIndex, onFinish);
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
-        Boss.StartBattle(unitIds, lineupIndex, Battle, encounterIndex, machineOfWarUnitId);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) =>
+        Boss.StartBattle(unitIds, lineupIndex, Battle!, encounterIndex, machineOfWarUnitId);
 
     protected override void InitInternal(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView) => _state = state;

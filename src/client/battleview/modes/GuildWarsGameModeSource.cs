@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using System.Collections;
 using KalnBattle;
 using KalnMeta;
@@ -47,14 +46,14 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override int AmountOfUnlockedUnits => _units.Usable.Count;
     public override List<string> GetUnlockedUnits() => [.. _units.Usable.OrderByDescending(unit => unit.GetPower()).Concat(_units.Exhausted).Select(unit => unit.Id)];
     public override string[] GetBattleLineup(int lineupIndex) => [];
-    public override string GetBattleMachineOfWarLineup() => null;
+    public override string? GetBattleMachineOfWarLineup() => null;
 
     /// <summary>Whoever fights is spent for the whole war, so the player alone chooses.</summary>
     bool IGameModeSource.FillUpBattleLineUp => false;
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
         var known = isPvpEnemyUnit
             ? attack.Enemies.Append(attack.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel : _units.Usable.Concat(_units.Exhausted).FirstOrDefault(unit => unit.Id == id);
         return known ?? Units.GetUnitOfAnyKind(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal), true);
@@ -85,8 +84,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             onFinish(result);
         });
 
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
-        War.StartBattle(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, unitIds, Battle, machineOfWarUnitId);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) =>
+        War.StartBattle(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, unitIds, Battle!, machineOfWarUnitId);
 
     /// <summary>Until the answer nobody knows how long the attack may take. One that takes too long can be waited for, or left.</summary>
     protected internal override void HandleBattleLoadedWhileLoadBattleGameEventUnfinished() =>

@@ -1,4 +1,3 @@
-#nullable disable annotations // many answers may be absent
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -23,7 +22,7 @@ public interface IBattleEndMainViewActions
 }
 
 /// <summary>Places the deployed units and starts the match.</summary>
-public delegate (int LineupIndex, List<string> UnitIds, string MachineOfWarUnitId) ContinueStartMatchDelegate();
+public delegate (int LineupIndex, List<string> UnitIds, string? MachineOfWarUnitId) ContinueStartMatchDelegate();
 
 /// <summary>What a game mode changes about the presentation of its battles.</summary>
 public sealed class GameModeOptions
@@ -39,10 +38,10 @@ public sealed class GameModeOptions
     /// <summary>Otherwise spawn points have the colour of the side that drafts.</summary>
     public bool ShowDefaultDraftSpawnpointColor = true;
     public bool OnlyAllowInspection, HideBossHealthInUnitBar;
-    public Action<Localize> DraftingHudCtaText;
+    public Action<Localize> DraftingHudCtaText = null!;
 
     /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
-    public string SurrenderWarning;
+    public string SurrenderWarning = null!;
 
     /// <summary>Whoever leaves before anything has begun loses what he has paid, and is warned as well.</summary>
     public bool IsPaidWhenLoaded;
@@ -65,7 +64,7 @@ public sealed class GameModeOptions
 /// <summary>The score that a mode keeps with a battle's replay.</summary>
 public sealed class ReplayScoreData
 {
-    public ReplaySurvivalScoreBreakdown SurvivalScore;
+    public ReplaySurvivalScoreBreakdown SurvivalScore = null!;
 }
 
 /// <summary>Where a battle comes from, what is special about it, and what becomes of its result.</summary>
@@ -107,7 +106,7 @@ public interface IGameModeSource : IDisposable
 
     /// <returns>The id of a tutorial to start; empty for none.</returns>
     string TryTriggerStartTutorial();
-    BattleConfiguration LoadBattle(bool isRestart = false);
+    BattleConfiguration? LoadBattle(bool isRestart = false);
     void StartBattle();
     void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery);
     void SetBattleStateToFinished();
@@ -128,14 +127,14 @@ public interface IGameModeSource : IDisposable
 
     /// <summary>Stamina.</summary>
     int GetRetryCost();
-    IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
+    IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
 
     /// <summary>None shows the unit's full health.</summary>
     int? GetOverrideRemainingHealth(string unitId) => null;
     bool ShouldShowUnitDeployment { get; }
     List<string> GetUnlockedUnits();
     string[] GetBattleLineup(int lineupIndex);
-    string GetBattleMachineOfWarLineup();
+    string? GetBattleMachineOfWarLineup();
     bool FillUpBattleLineUp => true;
     void UseMunitions(int amount);
     void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct);
@@ -143,7 +142,7 @@ public interface IGameModeSource : IDisposable
     int MinUnitsNeededToStartBattle { get; }
     int MaxUnitsPossibleToStartBattle { get; }
     int CurrentMatchIndex { get; }
-    ReplayMetaData GetReplayMetaData();
+    ReplayMetaData? GetReplayMetaData();
 
     /// <summary>Saved with the result of the battle.</summary>
     ReplayScoreData GetReplayScoreData() => new();
@@ -154,7 +153,7 @@ public interface IGameModeSource : IDisposable
     void NextBattle();
     void PreviousBattle();
     int? GetRemainingTurnsForLightningVictory(int currentTurn);
-    string GetBoardId();
+    string? GetBoardId();
 
     /// <summary>The side whose colour a spawn point has on this device.</summary>
     TeamWithPlayerIndex GetTeamToShowSpawnpointFor(TeamWithPlayerIndex teamWithPlayerIndex) => teamWithPlayerIndex;
@@ -171,8 +170,8 @@ public interface IGameModeSource : IDisposable
     void KeepPrize(FinishedBattle battle);
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
-    bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);
+    bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch);
 
     /// <summary>None leaves the music of the board.</summary>
-    StoppableSound GetGameModeSpecificMusic();
+    StoppableSound? GetGameModeSpecificMusic();
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -21,11 +20,11 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
 
     private readonly ObjectivesBattleQuery _battleQuery = CreateQuery(services.Player, legendaryEventEncounterModel.LaneIndex);
     private ILegendaryEventEncounterModel _encounter = legendaryEventEncounterModel;
-    private WavesBattleQuery _wavesBattleQuery;
-    private IBattleStatisticQuery _battleStatisticQuery;
-    private IMatchState _state;
-    private IStateMachineActions _stateMachineActions;
-    private List<WaveConfigDto> _waves;
+    private WavesBattleQuery _wavesBattleQuery = null!;
+    private IBattleStatisticQuery _battleStatisticQuery = null!;
+    private IMatchState _state = null!;
+    private IStateMachineActions _stateMachineActions = null!;
+    private List<WaveConfigDto> _waves = null!;
 
     private ILegendaryEventProgression Progression => Player.LegendaryEventProgression;
     private IMenu<LegendaryEventBattleIngameHud> HudMenu => BattleMenus.legendaryEventBattleIngameHud;
@@ -88,8 +87,8 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLegendaryEventConfig(_encounter.GetBattleConfig(), GetEnvironmentAbilities(), null);
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) =>
         Progression.LoadBattle(_encounter.LaneIndex, _encounter.TierIndex, _encounter.BattleNr, onFinish);
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
-        Progression.StartLegendaryEventBattle(Battle, unitIds, _encounter.LaneIndex, _encounter.TierIndex, _encounter.BattleNr);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) =>
+        Progression.StartLegendaryEventBattle(Battle!, unitIds, _encounter.LaneIndex, _encounter.TierIndex, _encounter.BattleNr);
 
     protected override void InitInternal(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -19,11 +18,11 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
 {
     private readonly ObjectivesBattleQuery _battleQuery =
         new(services.Player.LinearHeroEventProgression.GetAllUnitsUsableInEncounter(encounter.GetEncounterId()), services.Player.LootProgression, services.Player.UnitProgression);
-    private readonly string _eventHeroId = services.Player.LinearHeroEventProgression.GetEventHeroIdDependingOnIfUnitIsUnlocked(encounter.GetEncounterId());
+    private readonly string? _eventHeroId = services.Player.LinearHeroEventProgression.GetEventHeroIdDependingOnIfUnitIsUnlocked(encounter.GetEncounterId());
     private ILinearHeroEventEncounterModel _encounter = encounter;
-    private IMatchState _state;
-    private IBattleStatisticQuery _battleStatisticQuery;
-    private IStateMachineActions _stateMachineActions;
+    private IMatchState _state = null!;
+    private IBattleStatisticQuery _battleStatisticQuery = null!;
+    private IStateMachineActions _stateMachineActions = null!;
     private OrderedDictionary<string, int> _mainUnitsHealthAtBeginningOfBattle = [];
 
     private ILinearHeroEventProgression Progression => Player.LinearHeroEventProgression;
@@ -45,7 +44,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     }
 
     public override bool IsRetryFromPauseMenuEnabled => false;
-    public override string GetBoardId() => _encounter.GetBoardId();
+    public override string? GetBoardId() => _encounter.GetBoardId();
     public override int GetSpawnPointSetIndex() => _encounter.GetSpawnPointSetIndex();
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"encounterId: {Id}" };
     public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter).Value ?? _encounter;
@@ -57,8 +56,8 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
 
     public override int AmountOfUnlockedUnits => _battleQuery.PlayerUnlockedHeroes.Count;
     public override List<string> GetUnlockedUnits() => [.. _battleQuery.PlayerUnlockedHeroes.Keys];
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        _battleQuery.PlayerUnlockedHeroes.TryGetValue(unitId, out var hero) ? hero : Units.GetUnitOfAnyKind(unitId, true);
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        _battleQuery.PlayerUnlockedHeroes.TryGetValue(unitId!, out var hero) ? hero : Units.GetUnitOfAnyKind(unitId!, true);
 
     /// <summary>The last one, as long as all of them may still fight and the event's hero is among them. Otherwise the strongest go with that hero.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
@@ -67,14 +66,14 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         var lent = _encounter.GetHeroAsNpcId() is { } id ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : null;
         var isOwned = heroes.ContainsKey(_encounter.GetHeroId() ?? "");
         // Who was lent then may have joined the player since.
-        string[] lineup = [.. (Units.GetBattleLineup($"lhe{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)];
+        string[] lineup = [.. (Units.GetBattleLineup($"lhe{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)!];
         return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup
-            : [_eventHeroId, .. heroes.Where(it => it.Key != _eventHeroId).OrderByDescending(it => it.Value.GetPower()).Take(lineupIndex - 1).Select(it => it.Key)];
+            : [_eventHeroId!, .. heroes.Where(it => it.Key != _eventHeroId).OrderByDescending(it => it.Value.GetPower()).Take(lineupIndex - 1).Select(it => it.Key)];
     }
 
-    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
-        reasonNotToStartMatch = units.Contains(_eventHeroId) ? null : new() { linearHeroEvent = new() { HeroIdNeeded = _eventHeroId } };
+        reasonNotToStartMatch = units.Contains(_eventHeroId!) ? null : new() { linearHeroEvent = new() { HeroIdNeeded = _eventHeroId } };
         return reasonNotToStartMatch != null;
     }
 
@@ -96,7 +95,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     // Its course
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLinearHeroEventConfig(
-        Id, GetBoardId(), GetSpawnPointSetIndex(), GetUnlockedUnits(), [.. _encounter.GetEnemyIds() ?? []], id => GetUnitModel(id, false), GetEnvironmentAbilities(), null);
+        Id, GetBoardId()!, GetSpawnPointSetIndex(), GetUnlockedUnits(), [.. _encounter.GetEnemyIds() ?? []], id => GetUnitModel(id, false), GetEnvironmentAbilities(), null);
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
@@ -168,7 +167,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
             Id, stars, isWon ? _battleQuery.GetReachedBattleObjectives(objectives, battle.Statistics) : null, isLightningVictory,
             isWon ? CalculateAverageUnitHealthPercentagesLeftAtEndOfBattle(battle.Statistics) : 0);
         LinearHeroEventBattleEndScore score = new(
-            Progression.GetLinearHeroEventScoreConfig(), [.. objectives ?? []], breakdown, _encounter.GetCurrentHighScore(), _encounter.GetMaxPossibleHighScore());
+            Progression.GetLinearHeroEventScoreConfig()!, [.. objectives ?? []], breakdown, _encounter.GetCurrentHighScore(), _encounter.GetMaxPossibleHighScore());
         var loot = LootResult.Empty();
         if (isWon) loot = Progression.CompleteLocation(results.End, Id, _battleQuery.GetBattleState(), stars, isLightningVictory, breakdown.TotalScore);
         else Progression.FailLocation(results.End, Id, isSurrender: false);

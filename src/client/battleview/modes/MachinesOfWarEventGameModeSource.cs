@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -16,7 +15,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     private const int LentAmmunition = 20;
 
     private readonly MachinesOfWarEventBattleData _data;
-    private readonly IUnitModel _machine;
+    private readonly IUnitModel? _machine;
 
     public MachinesOfWarEventGameModeSource(GameModeServices services, MachinesOfWarEventBattleData data) : base(services)
     {
@@ -56,7 +55,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
 
     public override bool SupportsMachinesOfWar => true;
     public override bool HasUnlockedMachinesOfWar => _machine != null;
-    public override string GetBattleMachineOfWarLineup() => _machine?.Id;
+    public override string? GetBattleMachineOfWarLineup() => _machine?.Id;
     public override int MinUnitsNeededToStartBattle => MachinesOfWarEventBattleData.LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MachinesOfWarEventBattleData.MostUnits;
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
@@ -75,10 +74,10 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     /// <summary>The event lends the ammunition as well.</summary>
     public override void UseMunitions(int amount) { }
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        if (!isPvpEnemyUnit) return unitId == _machine?.Id ? _machine : _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.UnitModel ?? Units.GetUnitOfAnyKind(unitId, true);
-        var id = unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal);
+        if (!isPvpEnemyUnit) return unitId == _machine?.Id ? _machine : _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.UnitModel ?? Units.GetUnitOfAnyKind(unitId!, true);
+        var id = unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal);
         return _data.Enemies.Append(_data.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel ?? Units.GetUnitOfAnyKind(id, true);
     }
 
@@ -102,14 +101,14 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetMachinesOfWarEventConfig(
         $"{Name} nodeOrBattleIndex: {_data.NodeOrBattleIndex}", _data.BoardId, _data.SpawnPointsSet,
         [.. _data.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
-        (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), _data.AvailableUnits, LentAmmunition,
+        (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit)!, _data.AvailableUnits, LentAmmunition,
         GetEnvironmentAbilities(), null, overrideMainPlayerMachine: _machine,
         overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
 
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId)
     {
-        Battle.LineupIndex = lineupIndex;
-        Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)));
+        Battle!.LineupIndex = lineupIndex;
+        Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)!));
         Battle.SetBattleStartTime();
         Progression.StartBattle(_data.NodeOrBattleIndex, Battle);
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a match only once the battle has begun
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -8,20 +7,20 @@ namespace KalnClient;
 // What happened in one battle
 public partial class ObjectivesBattleQuery
 {
-    private readonly ILootProgression _lootProgression;
+    private readonly ILootProgression? _lootProgression;
     private readonly IUnitProgression _unitProgression;
-    private IMatchState _state;
-    private InGameLootBattleState _battleState;
-    private RandomGenerator _randomGenerator;
+    private IMatchState _state = null!;
+    private InGameLootBattleState _battleState = null!;
+    private RandomGenerator _randomGenerator = null!;
 
     /// <summary>The heroes that may fight, in the strength that they have here.</summary>
     public OrderedDictionary<string, IUnitModel> PlayerUnlockedHeroes { get; } = [];
 
     /// <param name="units">Goes back to the pool.</param>
     /// <param name="lootProgression">None where enemies drop nothing.</param>
-    public ObjectivesBattleQuery(List<IUnitModel> units, ILootProgression lootProgression, IUnitProgression unitProgression)
+    public ObjectivesBattleQuery(List<IUnitModel> units, ILootProgression? lootProgression, IUnitProgression unitProgression)
     {
-        (_lootProgression, _unitProgression) = (lootProgression, unitProgression);
+        (_lootProgression, _unitProgression) = (lootProgression!, unitProgression);
         foreach (var unit in units)
             if (unit != null) PlayerUnlockedHeroes[unit.Id] = unit;
         ListPool<IUnitModel>.Release(units);
@@ -60,6 +59,6 @@ public partial class ObjectivesBattleQuery
     public bool IsBattleObjectiveReached(BattleObjective battleObjective, IBattleStatisticQuery statistics) => IsBattleObjectiveReached(battleObjective, GetBattleOutcome(statistics));
 
     /// <param name="objectives">None where a battle has none.</param>
-    public List<BattleObjective> GetReachedBattleObjectives(List<BattleObjective> objectives, IBattleStatisticQuery statistics) =>
+    public List<BattleObjective> GetReachedBattleObjectives(List<BattleObjective>? objectives, IBattleStatisticQuery statistics) =>
         objectives == null ? [] : GetReachedBattleObjectives(objectives, GetBattleOutcome(statistics));
 }

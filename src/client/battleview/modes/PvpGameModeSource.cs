@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -15,7 +14,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     private readonly List<IUnitModel> _opponentLineup =
         encounter.opponentProgressionData.GetPublicProfileLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
-    private readonly IUnitModel _opponentMachineOfWarLineup =
+    private readonly IUnitModel? _opponentMachineOfWarLineup =
         encounter.opponentProgressionData.GetPublicProfileMachineOfWarLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
 
     private IPvpProgression Arena => Player.pvpProgression;
@@ -23,7 +22,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     public override string Name => "PvP";
     public override GameMode BattleGameMode => GameMode.PvP;
-    public override string GetBoardId() => encounter.boardId;
+    public override string? GetBoardId() => encounter.boardId;
     public override int GetSpawnPointSetIndex() => encounter.spawnPointsSet;
     public override bool IsRetryFromPauseMenuEnabled => false;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
@@ -35,15 +34,15 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     public override List<string> GetUnlockedUnits() => GetUnlockedUnitsAndMachines();
     public override string[] GetBattleLineup(int lineupIndex) =>
         Units.GetBattleLineup(UnitsDto.PVP_LINEUP_KEY) is { Length: > 0 } lineup ? lineup : Units.GetBattleLineup($"{MostUnits}");
-    public override string GetBattleMachineOfWarLineup() => Units.GetBattleMachineOfWarLineup(UnitsDto.PVP_LINEUP_KEY);
+    public override string? GetBattleMachineOfWarLineup() => Units.GetBattleMachineOfWarLineup(UnitsDto.PVP_LINEUP_KEY);
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
         ? GetOpponentUnit(encounter.opponentProgressionData, unitId, Services, nameof(PvpGameModeSource)) : Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), true);
 
     /// <param name="unitId">As the battle calls it.</param>
-    internal static IUnitModel GetOpponentUnit(PvpOpponentProgressionData opponent, string unitId, GameModeServices services, string source)
+    internal static IUnitModel GetOpponentUnit(PvpOpponentProgressionData opponent, string? unitId, GameModeServices services, string source)
     {
-        var pureUnitId = UnitNamingConventions.GetUnitIdWithoutLevel(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
+        var pureUnitId = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
         if (opponent.units.TryGetValue(pureUnitId, out var unit)) return new PvpUnitModel(unit, opponent.items, services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
         services.Logger.Log(
             $"{source}.GetUnitModel: unknown unitId", LogTopic.PvP, LogLevel.Error,
@@ -75,7 +74,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) =>
         Arena.LoadPvpBattle(encounter.encounterId, encounter.opponentRating, encounter.opponentPosition, onFinish);
 
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) => Arena.StartPvpBattle(Battle, unitIds, machineOfWarUnitId);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) => Arena.StartPvpBattle(Battle!, unitIds, machineOfWarUnitId);
 
     // Its end
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -14,9 +13,9 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     private readonly IUnitProgression _unitProgression;
     private readonly IKalnLogger _logger;
     private readonly ReplayMode _startMode;
-    private KalnRunner _runner;
-    private IMessageQueueStatusProvider _messageQueueStatus;
-    private Action _cancelNextMessage;
+    private KalnRunner _runner = null!;
+    private IMessageQueueStatusProvider? _messageQueueStatus;
+    private Action? _cancelNextMessage;
     private bool _startedMatch, _waitingForNextMessage;
 
     protected AReplayGameModeSource(
@@ -50,8 +49,8 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     /// <summary>As fast as it was played.</summary>
     protected virtual bool UseReplaySpeed => true;
     protected MenuSystems MenuSystems { get; }
-    protected KalnMainView MainView { get; private set; }
-    protected IReplayRunner ReplayRunner { get; private set; }
+    protected KalnMainView MainView { get; private set; } = null!;
+    protected IReplayRunner ReplayRunner { get; private set; } = null!;
     protected ReplayMode Mode { get; private set; }
 
     /// <summary>A step is being shown.</summary>
@@ -72,7 +71,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     {
         (_runner, MainView, _startedMatch) = (runner, mainView, false);
         _cancelNextMessage?.Invoke();
-        (_cancelNextMessage, _waitingForNextMessage) = (null, false);
+        (_cancelNextMessage, _waitingForNextMessage) = (null!, false);
         SetPlaying(false);
         SetMode(_startMode);
     }
@@ -81,7 +80,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     public override void HandleShowBattle()
     {
-        ReplayRunner = new ReplayRunner(_logger, _runner, Replay, timeSource: null);
+        ReplayRunner = new ReplayRunner(_logger, _runner!, Replay, timeSource: null);
         ReplayRunner.InitializeBattle();
     }
 
@@ -110,21 +109,21 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public override void CloseHud() => MenuSystems.BattleMenus.kalnGameHud.Get()?.RemoveGameModeHud();
     public override bool PreventAIControl(PlayerId playerId) => Replay.RecordedPlayerIds?.Contains(playerId) == true;
     public override bool PreventHumanControl(PlayerId playerId) => false;
-    public override BattleConfiguration LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
+    public override BattleConfiguration? LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
 
     /// <summary>A hero is shown as it was when the battle was recorded, not as the player has it now.</summary>
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        _unitProgression.IsNpcConfig(unitId) || _unitProgression.IsSummon(unitId) ? _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))
-        : new ReplayUnitModel(unitId, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        _unitProgression.IsNpcConfig(unitId!) || _unitProgression.IsSummon(unitId!) ? _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))
+        : new ReplayUnitModel(unitId!, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
 
     /// <summary>For comparing with the recording. However often it is watched, no other one has to go for that.</summary>
     public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) =>
         ReplayFiles.SaveTempReplay(MainView.GetRecordedReplay(), MatchStateJson.Write(_runner.Match.GetState()));
 
-    public override ReplayMetaData GetReplayMetaData() => Replay.MetaData;
-    public override string GetBoardId() => Replay.BattleConfiguration!.Board.Id;
+    public override ReplayMetaData? GetReplayMetaData() => Replay.MetaData;
+    public override string? GetBoardId() => Replay.BattleConfiguration!.Board.Id;
 
-    public override void Dispose() => (_runner, MainView) = (null, null);
+    public override void Dispose() => (_runner, MainView) = (null!, null!);
 
     // What the player asks for
 
@@ -155,7 +154,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         while (ReplayRunner.PeekNextStep() is { } next && RunNextStepInternal() && next is not StartBattleMessage) { }
     }
 
-    private ReplayUnitMetaData Recorded(string unitId) => Replay.MetaData?.UnitMetaData?.GetValueOrDefault(unitId);
+    private ReplayUnitMetaData? Recorded(string? unitId) => Replay.MetaData?.UnitMetaData?.GetValueOrDefault(unitId ?? "");
 
     protected bool IsMatchRunning => _runner?.Match.GetState().IsMatchRunning() == true;
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 
 namespace KalnClient;
@@ -16,8 +15,8 @@ public interface IReplayGameModeStrategy
 
 public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
 {
-    protected IMatchState State { get; private set; }
-    protected IBattleQuery Query { get; private set; }
+    protected IMatchState State { get; private set; } = null!;
+    protected IBattleQuery Query { get; private set; } = null!;
 
     public virtual bool AllowDangerZone => true;
     public void Init(IMatchState state, IBattleQuery query) => (State, Query) = (state, query);
@@ -27,7 +26,7 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     public virtual void CloseHud() { }
 
     /// <returns>None for a mode whose battles players cannot watch.</returns>
-    public static IReplayGameModeStrategy For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
+    public static IReplayGameModeStrategy? For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
     {
         GameMode.Campaign or GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => new CampaignReplayGameModeStrategy(),
         GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus.BattleMenus.guildBossHud),

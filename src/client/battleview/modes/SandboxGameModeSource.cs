@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -9,11 +8,11 @@ namespace KalnClient;
 public sealed class SandboxGameModeSource(
     ISandboxBattleConfig sandboxConfig, IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger, IFeatureUnlocker featureUnlocker) : APlainGameModeSource
 {
-    private BattleConfiguration _currentBattle;
-    private IStateMachineActions _stateMachineActions;
+    private BattleConfiguration? _currentBattle;
+    private IStateMachineActions _stateMachineActions = null!;
 
     /// <summary>Told of a battle that was fought to its end. There is no screen for it.</summary>
-    public Action<IMatchState> OnFinished { get; init; }
+    public Action<IMatchState>? OnFinished { get; init; }
     public override string Name => "Sandbox";
 
     public override GameModeOptions Options => new()
@@ -27,7 +26,7 @@ public sealed class SandboxGameModeSource(
     public override bool ShouldRecordSimulationRequests => true;
     public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
     public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
-    public override string GetBoardId() => _currentBattle?.Board.Id;
+    public override string? GetBoardId() => _currentBattle?.Board.Id;
 
     public override BattleConfiguration LoadBattle(bool isRestart = false)
     {
@@ -45,9 +44,9 @@ public sealed class SandboxGameModeSource(
             _stateMachineActions.ShowSpawnPoints(player, onlyUnused: true, SpawnpointVisibility.Subdued);
     }
 
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        if (unitProgression.IsNpcConfig(unitId) || unitProgression.IsSummon(unitId)) return unitProgression.GetUnitOfAnyKind(unitId);
+        if (unitProgression.IsNpcConfig(unitId!) || unitProgression.IsSummon(unitId!)) return unitProgression.GetUnitOfAnyKind(unitId!);
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
         return sandboxConfig is SandboxPvpBattleConfig { IsRealUnits: true } ? unitProgression.GetUnit(id) : new HotseatUnitModel(id, unitProgression, UnitRarity.Rare);
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -18,16 +17,16 @@ public sealed partial class SurvivalEventGameModeSource
     private List<SurvivalHeroTrackingData> _heroTrackingData = [];
     private SurvivalScoreUIBreakdown _scoreUIBreakdown = new();
     private List<WaveConfigDto> _waves = [];
-    private WavesBattleQuery _wavesBattleQuery;
-    private IStateMachineActions _stateMachineActions;
+    private WavesBattleQuery _wavesBattleQuery = null!;
+    private IStateMachineActions _stateMachineActions = null!;
     private int _skippedTurns;
 
     private IMenu<SurvivalBattleIngameHud> HudMenu => BattleMenus.survivalBattleIngameHud;
     private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
-    private int Turn => _state.TurnsStartedByCurrentPlayer();
+    private int Turn => _state!.TurnsStartedByCurrentPlayer();
 
     /// <summary>How far the player has called waves early; none without an enemy.</summary>
-    private int? SkippedTurns => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
+    private int? SkippedTurns => _state!.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
 
     private void BeginTracking(KalnRunner runner)
     {
@@ -61,7 +60,7 @@ public sealed partial class SurvivalEventGameModeSource
     internal static List<Rarity> GetTurnRarities(List<BattleSetWaveConfigDto> waves, Rarity rarity)
     {
         List<Rarity> turns = [];
-        BattleSetWaveConfigDto previous = null;
+        BattleSetWaveConfigDto? previous = null;
         foreach (var wave in waves)
         {
             while (turns.Count < wave.round - 1) turns.Add(rarity);
@@ -127,7 +126,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     public void HandleOnUnitAdded(EntityId entityId, bool drafted)
     {
-        if (_state.GetPlayer(TeamId.Team1_Default) is { } player && _state.Get(entityId)?.GetCurrentPlayerId(_state) == player.GetComponent<PlayerComponent>().PlayerId)
+        if (_state!.GetPlayer(TeamId.Team1_Default) is { } player && _state.Get(entityId)?.GetCurrentPlayerId(_state) == player.GetComponent<PlayerComponent>().PlayerId)
             Track(entityId, SurvivalHeroTrackingDataActionType.Deployed);
     }
 
@@ -140,7 +139,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     public void HandleScoreChanged(PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore)
     {
-        if (_state.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
+        if (_state!.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
         if (!_scoreUIBreakdown.Add(scoreEventType, waveIndex, source is { } unit ? _state.Get(unit)?.GetUnitId() : null, addedScore, addedSecondaryScore))
             Services.Logger.Log($"Unhandled score event type: {scoreEventType}", LogTopic.Survival, LogLevel.Warning);
         HudMenu.Try(hud => hud.ScheduleScoreEvent(scoreEventType, addedScore + addedSecondaryScore, source));

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -11,13 +10,13 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     /// <summary>For players who have not been here yet, that of the arena is a good one to begin with.</summary>
     private const string UsualLineup = "pvp";
 
-    private IMatchState _state;
-    private IBattleStatisticQuery _battleStatisticQuery;
-    private IVisualBattleQuery _visualBattleQuery;
+    private IMatchState _state = null!;
+    private IBattleStatisticQuery _battleStatisticQuery = null!;
+    private IVisualBattleQuery _visualBattleQuery = null!;
     private bool _hasSeenTutorial;
 
     private SurvivalEventModuleData.SurvivalConfigDto Config => battleData.SurvivalBattleConfigDto;
-    private string FeaturedHero => Config.featuredHeroId;
+    private string? FeaturedHero => Config.featuredHeroId;
     private ILiveEventsSurvivalModuleProgression Progression => Player.LiveEventsSurvivalModuleProgression;
 
     public override string Name => "Survival";
@@ -53,11 +52,11 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             [.. saved.Length > 0 ? saved : battleData.AllowedUnits.Where(id => id != FeaturedHero).OrderByDescending(id => Units.GetPowerForUnit(id)).Take(lineupIndex - 1)];
         var place = lineup.FindIndex(id => UnitConfigId.CreateFromString(id).PureId == FeaturedHero);
         if (place >= 0) lineup.RemoveAt(place);
-        lineup.Insert(Math.Max(0, place), new UnitConfigId(FeaturedHero, Rarity.Legendary, isBorrowed: false).ToConfigId());
+        lineup.Insert(Math.Max(0, place), new UnitConfigId(FeaturedHero!, Rarity.Legendary, isBorrowed: false).ToConfigId());
         return [.. lineup];
     }
 
-    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
         reasonNotToStartMatch = units.Exists(id => UnitConfigId.CreateFromString(id).PureId == FeaturedHero) ? null : new() { survival = new() { HeroIdNeeded = FeaturedHero } };
         return reasonNotToStartMatch != null;
@@ -81,11 +80,11 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     }
 
     /// <summary>During the battle the player's units are as rare as the waves have made them, before it as they are at home.</summary>
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
         // Enemies and summoned units stay what they are.
-        if (id != FeaturedHero && (Units.IsNpcConfig(id) || Units.IsSummon(id))) return Units.GetUnitOfAnyKind(unitId);
+        if (id != FeaturedHero && (Units.IsNpcConfig(id) || Units.IsSummon(id))) return Units.GetUnitOfAnyKind(unitId!);
         if (!isPvpEnemyUnit && (isForUnitView || _state?.IsMatchRunning() == true) && _state?.GetPlayer(PlayerType.Human) is { } player)
             return GetPlayerUnitModel(id, player.GetComponent<PlayerComponent>().CurrentRarity, maxedOut: false);
         return GetPlayerUnitModel(id, id == FeaturedHero ? Rarity.Legendary : null, maxedOut: false);
@@ -102,21 +101,21 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     /// <summary>Whoever does not have the event's hero gets him for the battle, and whoever has gets a better one.</summary>
     private IUnitModel GetEventUnitModel(Rarity? rarity)
     {
-        var isNpc = Units.IsNpcConfig(FeaturedHero);
-        if (rarity == null && !isNpc && Units.GetLockedType(FeaturedHero) == UnitLockedType.Unlocked) return Units.GetUnit(FeaturedHero);
+        var isNpc = Units.IsNpcConfig(FeaturedHero!);
+        if (rarity == null && !isNpc && Units.GetLockedType(FeaturedHero!) == UnitLockedType.Unlocked) return Units.GetUnit(FeaturedHero!);
         var known = rarity ?? Config.startRarity;
         if (!isNpc) return GetMaxedOutUnit(FeaturedHero, known);
         var stats = battleData.FeaturedHeroStatOverrides?.GetValueOrDefault(known);
         return new UnitModelWithOverride(
-            Units.GetNpcUnit(FeaturedHero, (UnitLevel)((int)known + 1)), progressionIndex: null, Units, includeRarityInUnitId: rarity != null, lockedType: UnitLockedType.Unlocked,
+            Units.GetNpcUnit(FeaturedHero!, (UnitLevel)((int)known + 1)), progressionIndex: null, Units, includeRarityInUnitId: rarity != null, lockedType: UnitLockedType.Unlocked,
             statOverrides: stats is not { Count: > 0 } ? null : [.. stats.Select(stat => new UnitModelWithOverride.StatOverride(stat.Key, stat.Value))]);
     }
 
-    private UnitModelWithOverride GetMaxedOutUnit(string unitId, Rarity rarity)
+    private UnitModelWithOverride GetMaxedOutUnit(string? unitId, Rarity rarity)
     {
-        var index = Units.GetMaxProgressionLevelForRarity(rarity.ToUnitRarity(), unitId);
+        var index = Units.GetMaxProgressionLevelForRarity(rarity.ToUnitRarity(), unitId!);
         return new(
-            Units.GetUnit(unitId), index, Units, Units.GetMaxRankForProgressionIndex(index, unitId), Units.GetMaxAbilityLevelForProgressionIndex(index, unitId), includeRarityInUnitId: true,
+            Units.GetUnit(unitId!), index, Units, Units.GetMaxRankForProgressionIndex(index, unitId!), Units.GetMaxAbilityLevelForProgressionIndex(index, unitId!), includeRarityInUnitId: true,
             UnitLockedType.Unlocked, automaticItemLevel: AutomaticItemLevel.MaxedOut);
     }
 
@@ -133,9 +132,9 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         BeginTracking(runner);
     }
 
-    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId)
     {
-        Battle.LineupIndex = lineupIndex;
+        Battle!.LineupIndex = lineupIndex;
         Battle.SetHeroes(unitIds.ConvertAll(id => Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(id))));
         Battle.SetBattleStartTime();
         // What a developer tries is told to nobody.

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -15,7 +14,7 @@ namespace KalnClient;
 public sealed class SyncPvpGameModeSource(
     ISynchronousNetwork syncPvpNetwork, SyncPvpConfiguration syncPvpConfig, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression,
     IModifierProgression modifierProgression, IBattleReconciliationProgression battleReconciliationProgression, GameConfigDto gameConfig, KalnUniverse universe, IKalnLogger logger,
-    IViewCommandExecutor viewCommandExecutor, Behaviour routineStarter, MenuSystems menuSystems, bool isSandbox, LiveEventProgressionData liveEvent, ITimeSource timeSource,
+    IViewCommandExecutor viewCommandExecutor, Behaviour routineStarter, MenuSystems menuSystems, bool isSandbox, LiveEventProgressionData? liveEvent, ITimeSource timeSource,
     ILogUploadManager logUploadManager, IFeatureUnlocker featureUnlocker) : APlainGameModeSource, IGameModeSource, IGameModeHud, KalnLoggerErrorListener
 {
     /// <inheritdoc cref="SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX"/>
@@ -23,14 +22,14 @@ public sealed class SyncPvpGameModeSource(
     private const int DeathMultiplier = 50;
 
     private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
-    private SynchronousRunner _syncPvpRunner;
-    private IVisualBattleQuery _visualBattleQuery;
-    private KalnMainView _mainView;
-    private IKalnGameViews _gameViews;
-    private IStateMachineActions _stateMachineActions;
+    private SynchronousRunner _syncPvpRunner = null!;
+    private IVisualBattleQuery _visualBattleQuery = null!;
+    private KalnMainView? _mainView;
+    private IKalnGameViews? _gameViews;
+    private IStateMachineActions? _stateMachineActions;
     private TempBattleData _tempBattleData = new();
-    private Routine _runnerRoutine;
-    private IMatchState _state;
+    private Routine _runnerRoutine = null!;
+    private IMatchState _state = null!;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -57,7 +56,7 @@ public sealed class SyncPvpGameModeSource(
     public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
     public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
     public override string GetBoardId() => syncPvpConfig.BoardId;
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _battle.GetUnitModel(unitId);
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _battle.GetUnitModel(unitId!);
     public override void UseMunitions(int amount) => battleReconciliationProgression.SpendMunitions(amount);
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
         battleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
@@ -81,8 +80,8 @@ public sealed class SyncPvpGameModeSource(
 
     /// <summary>What an event brings into its battles stays out of all others, on both devices.</summary>
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battle.Create(
-        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger) : syncPvpProgression,
-        new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
+        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig!, logger) : syncPvpProgression,
+        new(unitProgression, new(gameConfig!, universe.GetTileConfigurations()), logger, universe.GetBoard));
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
@@ -90,7 +89,7 @@ public sealed class SyncPvpGameModeSource(
     {
         (_visualBattleQuery, _mainView, _state) = (visualBattleQuery, mainView, state);
         _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
-        _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
+        _syncPvpRunner.Init(syncPvpNetwork!, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
         _syncPvpRunner.OnConnectionChanged += OnConnectionChanged;
         _runnerRoutine = routineStarter.Run(UpdateRunner());
@@ -267,13 +266,13 @@ public sealed class SyncPvpGameModeSource(
                 // Another match needs another opponent, whom the player looks for on the page behind the battle.
                 battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
         }
-        ASyncPvpBattleEndScreen screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
+        ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
         screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
     }
 
     /// <summary>Is cancelled when there is none.</summary>
     private static async Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> GetLeaderboardUpdate(
-        Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> response)
+        Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>>? response)
     {
         var result = response == null ? default : await response;
         return result.HasError() || result.Data == null ? throw new TaskCanceledException() : result.Data;

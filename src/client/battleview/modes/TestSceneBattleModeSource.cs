@@ -1,4 +1,3 @@
-#nullable disable annotations // many answers may be absent
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -15,8 +14,8 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     private readonly BattleConfiguration _battleConfiguration;
     private readonly IUnitProgression _unitProgression;
     private readonly MenuSystems _menuSystems;
-    private IKalnGameViews _gameViews;
-    private string[] _lineup;
+    private IKalnGameViews _gameViews = null!;
+    private string[]? _lineup;
 
     public TestSceneBattleModeSource(BattleConfiguration battleConfiguration, BattleUnits unitProgression, MenuSystems menuSystems)
     {
@@ -37,12 +36,12 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public bool ShowTurnChange { get; init; }
 
     /// <summary>None starts the match at once, with the units that the battle has.</summary>
-    public BattleDeployment Deployment { get; init; }
+    public BattleDeployment? Deployment { get; init; }
 
-    public ILightningVictory LightningVictory { get; init; }
+    public ILightningVictory? LightningVictory { get; init; }
 
     /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
-    public Predicate<BattleEndReason> OnFinished { get; init; }
+    public Predicate<BattleEndReason>? OnFinished { get; init; }
     public override bool HasUnlockedMachinesOfWar => Deployment?.Heroes.Any(id => Deployment.Progression.GetUnit(id).IsMachineOfWar()) ?? true;
     public override bool HasLightningVictory => LightningVictory?.HasLightningVictory(CurrentMatchIndex) == true;
     public override bool IsSurrenderTreatedAsDefeat => true;
@@ -56,8 +55,8 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battleConfiguration;
     public override bool TryCaptureSurrender() => TryCaptureNormalFinish(BattleEndReason.Surrender);
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason) => OnFinished?.Invoke(playerEndReason) ?? false;
-    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        Deployment?.Heroes.Contains(unitId) == true ? Deployment.Progression.GetUnit(unitId) : _unitProgression.GetUnitOfAnyKind(unitId);
+    public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        Deployment?.Heroes.Contains(unitId) == true ? Deployment.Progression.GetUnit(unitId!) : _unitProgression.GetUnitOfAnyKind(unitId!);
     public override List<string> GetUnlockedUnits() => Deployment != null ? [.. Deployment.Heroes] : [OnlyUnit];
     public override string[] GetBattleLineup(int lineupIndex) => Deployment != null ? _lineup ?? [.. Deployment.Heroes.Take(Deployment.MaxUnits)] : [OnlyUnit];
     public override ReplayMetaData GetReplayMetaData() => new();
@@ -65,7 +64,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override void SetupHud(IStateMachineActions stateMachineActions) => _menuSystems.BattleMenus.kalnGameHud.Get()?.SetupGameModeHud(this);
     public override void SetupGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory?.TurnsRemaining(CurrentMatchIndex, currentTurn);
-    public override string GetBoardId() => _battleConfiguration.Board.Id;
+    public override string? GetBoardId() => _battleConfiguration.Board.Id;
     public override int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
@@ -82,9 +81,9 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public StatefulAbilityConfiguration GetAbilityConfig(string abilityName, KalnBattle.AbilityState abilityState)
     {
         var abilities = _battleConfiguration.Abilities;
-        AbilityConfiguration configuration = null;
-        if (!(Enum.TryParse(abilityName, out TriggeredAbilityType triggered) && abilities.PassiveAbilities.TryGetValue(triggered, out configuration))
-            && Enum.TryParse(abilityName, out ActiveAbilityType active)) abilities.ActiveAbilities.TryGetValue(active, out configuration);
+        AbilityConfiguration? configuration = null;
+        if (!(Enum.TryParse(abilityName, out TriggeredAbilityType triggered) && abilities.PassiveAbilities.TryGetValue(triggered, out configuration!))
+            && Enum.TryParse(abilityName, out ActiveAbilityType active)) abilities.ActiveAbilities.TryGetValue(active, out configuration!);
         return new(new(1), configuration ?? new(), []);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -18,12 +17,12 @@ public sealed partial class BattleMenus
 public sealed class TreasureBeachGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex)
     : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
 {
-    private TreasureBeachBattleQuery _query;
-    private ITreasureBeachBattleModel _chest;
-    private IBattleStatisticQuery _statistics;
-    private BattleConfiguration _battle;
-    private ITreasureBeachWaveModel _lastWave;
-    private IKalnGameViews _gameViews;
+    private TreasureBeachBattleQuery _query = null!;
+    private ITreasureBeachBattleModel _chest = null!;
+    private IBattleStatisticQuery? _statistics;
+    private BattleConfiguration _battle = null!;
+    private ITreasureBeachWaveModel? _lastWave = null!;
+    private IKalnGameViews _gameViews = null!;
     private bool _isChestAnnounced;
 
     private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
@@ -50,8 +49,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override float CoveredShare => TreasureBeachHud.CoveredShare;
     public override float HeightInWide => TreasureBeachHud.Height;
     public override bool IsSurrenderTreatedAsDefeat => true;
-    public override StoppableSound GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.treasureBeachMusic;
-    public override string GetBoardId() => Config.BoardId;
+    public override StoppableSound? GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.treasureBeachMusic;
+    public override string? GetBoardId() => Config.BoardId;
     public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => Progression.GetBattleTokenProgression().CanSpendDefaultAmount();
     public override List<string> GetUnlockedUnits() => StrongestFirst(Progression.GetUnitIdsOfHeroesAllowedToPlayTier(TrackIndex));
@@ -74,7 +73,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     };
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => _battle = CreateBuilder().GetTreasureBeachConfig(Config, GetEnvironmentAbilities(), null);
-    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, unitIds, Battle, callback);
+    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, unitIds, Battle!, callback);
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
@@ -87,7 +86,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     // What the player sees of it
 
     /// <summary>What the damage of this battle and those before has left to break, as all pages of the chest show it.</summary>
-    public override string Objective => _statistics == null ? null
+    public override string? Objective => _statistics == null ? null
         : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
         : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
@@ -103,7 +102,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     private int GetDamage()
     {
-        _statistics.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        _statistics!.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         var damage = _chest.DamageDealt + Math.Max(0, enemies.Select(enemy => enemy.GetComponent<HealthComponent>()).Sum(health => health.InitialValue - health.CappedRemainingValue));
         ListPool<IEntity>.Release(own);
         ListPool<IEntity>.Release(enemies);
@@ -113,7 +112,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         base.SetupHud(stateMachineActions);
-        (_lastWave, _isChestAnnounced) = (null, false);
+        (_lastWave, _isChestAnnounced) = (null!, false);
         Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
         ShowNextWave();
     }

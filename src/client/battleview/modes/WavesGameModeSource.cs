@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -24,7 +23,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     public override string Name => "Waves";
     public override GameMode BattleGameMode => GameMode.Waves;
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
-    public override string GetBoardId() => Config.BoardId;
+    public override string? GetBoardId() => Config.BoardId;
 
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
         lineupIndex, Units.GetBattleLineup($"waves{TrackIndex}") is { Length: > 0 } last ? last : Units.GetBattleLineup("5"),
@@ -45,7 +44,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetWavesConfig(
         Config, [.. Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex)], GetEnvironmentAbilities(), null);
 
-    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, TierIndex, BattleIndex, unitIds, Battle, callback);
+    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, TierIndex, BattleIndex, unitIds, Battle!, callback);
 
     // What the player sees of the waves
 

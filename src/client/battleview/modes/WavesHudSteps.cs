@@ -7,13 +7,13 @@ namespace KalnClient;
 public static class WavesHudSteps
 {
     /// <summary>Whoever has nobody left to fight is told how the next wave comes.</summary>
-    public static void HandleStartTurn(this WavesProgressHud hud, bool isHuman, int turns, IMatchState state, BattleMenus menus)
+    public static void HandleStartTurn(this WavesProgressHud hud, bool isHuman, int turns, IMatchState? state, BattleMenus menus)
     {
         if (!isHuman) hud.HandleNewEnemyTurnStarted(turns);
         else
         {
             hud.HandleNewPlayerTurnStarted(turns);
-            if (state.GetAllEnemyUnitsOfPlayer(state.GetCurrentPlayerEntityId()).Count == 0) menus.HighlightEntTurnButton();
+            if (state!.GetAllEnemyUnitsOfPlayer(state!.GetCurrentPlayerEntityId()).Count == 0) menus.HighlightEntTurnButton();
         }
     }
 

@@ -14,7 +14,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     private readonly Behaviour _routineStarter;
     private readonly MatchView _matchView;
     private readonly IStateMachineActions _stateMachineActions;
-    private readonly IGameModeSource _gameModeSource;
+    private readonly IGameModeSource _gameModeSource = null!;
     private readonly ITutorialManager _tutorialManager;
     private readonly IVisualBattleQuery _battleQuery;
     private readonly IBattleStatisticQuery _battleStatisticQuery;
@@ -26,11 +26,11 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
 
     public StepHandlerFactory(
         IKalnLogger logger, IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, Behaviour routineStarter,
-        MatchView matchView, IStateMachineActions stateMachineActions, IGameModeSource gameModeSource, ITutorialManager tutorialManager,
+        MatchView matchView, IStateMachineActions stateMachineActions, IGameModeSource? gameModeSource, ITutorialManager tutorialManager,
         IVisualBattleQuery battleQuery, IBattleStatisticQuery battleStatisticQuery, EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap)
     {
         (_logger, _hud, _unitSelectionFsm, _views, _routineStarter, _matchView) = (logger, hud, unitSelectionFsm, views, routineStarter, matchView);
-        (_stateMachineActions, _gameModeSource, _tutorialManager) = (stateMachineActions, gameModeSource, tutorialManager);
+        (_stateMachineActions, _gameModeSource, _tutorialManager) = (stateMachineActions, gameModeSource!, tutorialManager);
         (_battleQuery, _battleStatisticQuery, _triggeredEffectVisualsMap) = (battleQuery, battleStatisticQuery, triggeredEffectVisualsMap);
         _finishMatchStepHandler = RegisterObserver(new FinishMatchStepHandler(hud, unitSelectionFsm, routineStarter, battleQuery, views));
         _handlers = new(logger, KalnLoggerCustomKey.Battle_RunningStepHandlers, ", ");

@@ -29,7 +29,7 @@ public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId,
 
     public override void Abort() => _unitView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
 
-    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+    private void OnFinishedSpawning(AUnitView? unitView) => Finish();
 }
 
 /// <inheritdoc cref="AddUnitStepHandler"/>
@@ -49,7 +49,7 @@ public sealed class AddMachineStepHandler(IKalnGameViews views, EntityId? lookAt
 
     public override void Abort() => _machineView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
 
-    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+    private void OnFinishedSpawning(AUnitView? unitView) => Finish();
 }
 
 /// <inheritdoc cref="AddUnitStepHandler"/>
@@ -71,7 +71,7 @@ public sealed class ResurrectStepHandler(IKalnGameViews views, EntityToTriggered
 
     public override void Abort() => _unitView?.DeregisterOnFinishedSpawning(OnFinishedSpawning);
 
-    private void OnFinishedSpawning(AUnitView unitView) => Finish();
+    private void OnFinishedSpawning(AUnitView? unitView) => Finish();
 }
 
 /// <summary>Moves a unit one step, and goes on when it has arrived.</summary>

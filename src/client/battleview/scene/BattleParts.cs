@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <param name="Query">What of it has been shown already.</param>
 /// <param name="Match">Whose turn it is on the screen.</param>
 public sealed record BattleInView(
-    KalnRunner Runner, BattleConfiguration Configuration, IGameModeSource Mode, VisualBattleQuery Query, IBattleStatisticQuery Statistics, ITimeQuery Time,
+    KalnRunner? Runner, BattleConfiguration? Configuration, IGameModeSource? Mode, VisualBattleQuery? Query, IBattleStatisticQuery Statistics, ITimeQuery? Time,
     MatchView Match);
 
 /// <summary>The scene's own parts, among which each battle is built.</summary>

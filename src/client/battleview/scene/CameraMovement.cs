@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnCore;
 
@@ -8,7 +7,7 @@ namespace KalnClient;
 public sealed class CameraPosition
 {
     /// <summary>Columns and rows, such as "7x9".</summary>
-    public string key;
+    public string key = null!;
 
     /// <summary>Local place of the movement container: the point of the ground that the camera looks at.</summary>
     public float X, Y, Z;
@@ -73,9 +72,9 @@ public sealed class CameraMovement : Behaviour
     /// <summary>How much of the ground's depth is seen as height.</summary>
     private static readonly float _slope = MathF.Sin(Tilt * MathF.PI / 180);
 
-    public CameraProxy CameraProxy;
-    public Transform HeightContainer, RotationContainer, MovementContainer, ZeroOffsetContainer, CameraContainerBeforePlacingRotationContainer,
-        CameraContainerAfterPlacingRotationContainer;
+    public CameraProxy CameraProxy = null!;
+    public Transform HeightContainer = null!, RotationContainer = null!, MovementContainer = null!, ZeroOffsetContainer = null!, CameraContainerBeforePlacingRotationContainer = null!,
+        CameraContainerAfterPlacingRotationContainer = null!;
 
     /// <summary>How fast the view springs back, per second.</summary>
     public float RubberSmooth = 8;
@@ -97,11 +96,11 @@ public sealed class CameraMovement : Behaviour
     private float _coveredBelow, _aside;
 
     /// <summary>What the mode shows above the board in a wide window, in units of the interface.</summary>
-    private Func<float> _heightOfMode;
-    private Camera _baseCamera;
+    private Func<float>? _heightOfMode;
+    private Camera _baseCamera = null!;
     private int _scrollWheelSpeed;
 
-    public CameraPosition PositionForSize { get; private set; }
+    public CameraPosition? PositionForSize { get; private set; }
 
     /// <summary>All that matters is seen above a panel, and the player cannot scroll it away.</summary>
     public bool IsHeld { get; private set; }
@@ -157,7 +156,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null, false);
+        (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null!, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;

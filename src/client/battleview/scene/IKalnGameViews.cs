@@ -1,4 +1,3 @@
-#nullable disable annotations // a view may be missing for any unit, machine or tile
 using Engine;
 using KalnBattle;
 
@@ -7,12 +6,12 @@ namespace KalnClient;
 public interface IReplayProvider
 {
     /// <summary>None before there is a battle.</summary>
-    Replay GetRecordedReplay();
+    Replay? GetRecordedReplay();
     void SaveTempReplayToFile();
 }
 
 /// <summary>How a unit comes onto the board, for its view.</summary>
-public record struct AddUnitOptions(bool IsBoss, bool IsSummoned, IBoardElementView LookAt, IBoardElementView LookAwayFrom);
+public record struct AddUnitOptions(bool IsBoss, bool IsSummoned, IBoardElementView? LookAt, IBoardElementView? LookAwayFrom);
 
 public enum HandleBattleExceptionResult { Handled = 0, NotHandled = 1 }
 
@@ -23,57 +22,57 @@ public interface IKalnGameViews : IReplayProvider
     EntityId CurrentPlayerEntityId { get; }
     GameCamera GameCamera { get; }
     IKalnGameHud Hud { get; }
-    SceneObject FlashVignettePrefab { get; }
+    SceneObject? FlashVignettePrefab { get; }
     bool IsPlayerFriendOfDeviceOwner(PlayerId playerId);
 
     // Look-ups: none creates anything. With a source, a missing view is logged under that name.
-    IBoardElementView GetBoardElementView(EntityId id);
-    TileView GetTileView(EntityId id);
-    TileView GetTileViewAt(int column, int row);
+    IBoardElementView? GetBoardElementView(EntityId id);
+    TileView? GetTileView(EntityId id);
+    TileView? GetTileViewAt(int column, int row);
     List<TileView> GetTileViews(UnitPosition position);
 
     /// <summary>Leaves out the ids without a view.</summary>
     List<TileView> GetTileViews(IReadOnlyList<EntityId> ids);
     List<TileView> GetAllTiles();
-    IEntity GetTileEntityAt(int column, int row);
+    IEntity? GetTileEntityAt(int column, int row);
     bool HasUnitView(EntityId id);
 
     /// <summary>Whether the unit's add step has been seen while its view is still to come.</summary>
     bool HasPendingUnitView(EntityId id);
-    UnitView GetUnitView(EntityId id, string sourceIfError = null);
-    UnitView GetUnitViewAt(int column, int row);
-    MachineView GetMachineView(EntityId id, string sourceIfError = null);
+    UnitView? GetUnitView(EntityId id, string? sourceIfError = null);
+    UnitView? GetUnitViewAt(int column, int row);
+    MachineView? GetMachineView(EntityId id, string? sourceIfError = null);
 
     /// <summary>The unit's view, else the machine's.</summary>
-    AUnitView GetActor(EntityId id, string sourceIfError = null);
-    StepMessage GetPendingUnitView(EntityId id);
+    AUnitView? GetActor(EntityId id, string? sourceIfError = null);
+    StepMessage? GetPendingUnitView(EntityId id);
     IReadOnlyCollection<UnitView> GetAllUnitViews();
     IReadOnlyCollection<MachineView> GetAllMachineViews();
 
     /// <summary>Gives none, and calls <paramref name="onFinished"/> at once with none, when the view cannot be made.</summary>
-    UnitView AddUnit(
+    UnitView? AddUnit(
         EntityId unitEntityId, EntityId playerEntityId, EntityId parentId, List<EntityId> unitFeetTileIds, AddUnitOptions options,
-        Action<AUnitView> onFinished, out UnitView unitView);
+        Action<AUnitView?>? onFinished, out UnitView? unitView);
 
     /// <inheritdoc cref="AddUnit"/>
-    MachineView AddMachine(
-        EntityId unitEntityId, EntityId playerEntityId, TeamId teamId, AddUnitOptions options, Action<AUnitView> onFinished, out MachineView machineView);
+    MachineView? AddMachine(
+        EntityId unitEntityId, EntityId playerEntityId, TeamId teamId, AddUnitOptions options, Action<AUnitView?>? onFinished, out MachineView? machineView);
 
     /// <inheritdoc cref="AddUnit"/>
-    UnitView ResurrectUnit(
+    UnitView? ResurrectUnit(
         EntityId unitEntityId, EntityId playerEntityId, List<EntityId> unitFeetTileIds, bool isSummoned, int aliveMembers,
-        Action<AUnitView> onFinished, int visualVariant, out UnitView unitView);
+        Action<AUnitView?>? onFinished, int visualVariant, out UnitView? unitView);
 
     void AddPlaceholderUnit(string unitId, int column, int row, bool isManual, PlayerId playerId);
     void AddPlaceholderMachine(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position);
-    MachinePlatformView GetMachineOfWarPlatform(TeamId teamId);
+    MachinePlatformView? GetMachineOfWarPlatform(TeamId teamId);
 
     /// <summary>The caller owns the view.</summary>
-    PlaceholderUnitView AddTemporaryUnit(string unitId, int column, int row, IBoardElementView lookAt, PlayerId playerId);
+    PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView lookAt, PlayerId playerId);
     void RemovePlaceholderUnit(string unitId);
     void RemovePlaceholderUnits();
-    string GetPlaceholderUnitAtOrNull(int column, int row);
-    string GetPlaceholderMachineOfWarUnitOrNull();
+    string? GetPlaceholderUnitAtOrNull(int column, int row);
+    string? GetPlaceholderMachineOfWarUnitOrNull();
     List<PlaceholderUnitView> GetPlaceholderUnitViews();
 
     /// <summary>The unit that the player is about to place, which counts as standing nowhere.</summary>
@@ -115,8 +114,8 @@ public interface IKalnGameViews : IReplayProvider
     Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
 
     // What lies under the finger, by the collider that was hit
-    IEntity TileByObject(SceneObject obj);
-    IEntity MachinePlatformByObject(SceneObject obj);
+    IEntity? TileByObject(SceneObject obj);
+    IEntity? MachinePlatformByObject(SceneObject obj);
 
     /// <summary>0 where there is no wheel.</summary>
     int ScrollWheelSpeed { get; }

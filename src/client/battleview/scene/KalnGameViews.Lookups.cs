@@ -18,8 +18,8 @@ public sealed partial class KalnGameViews
     public TileView? GetTileViewAt(AxialCoordinate coordinate) => GetTileViewAt(coordinate.Column, coordinate.Row);
     public TileView? GetTileViewAtVisualPosition(int column, int row) => _boardView?.GetVisualTileAt(column, row);
 
-    public List<TileView?> GetTileViews(UnitPosition position) =>
-        position.Tiles?.ConvertAll(tile => tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null) ?? [];
+    public List<TileView> GetTileViews(UnitPosition position) =>
+        position.Tiles?.ConvertAll(tile => (tile.GetComponent<PositionComponent>() is { } at ? GetTileViewAt(at.Column, at.Row) : null)!) ?? [];
 
     public List<TileView> GetTileViews(IReadOnlyList<EntityId> ids)
     {

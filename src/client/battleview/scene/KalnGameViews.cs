@@ -16,10 +16,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     private readonly BattleStage _stage;
     private readonly BattleLook _look;
-    private readonly KalnRunner _runner;
+    private readonly KalnRunner _runner = null!;
     private readonly BattleConfiguration _configuration;
     private readonly IReplayProvider _replayProvider;
-    private readonly IGameModeSource _gameModeSource;
+    private readonly IGameModeSource _gameModeSource = null!;
     private readonly KalnGameHud _hud;
     private readonly IWidgetPool _widgetPool;
     private readonly SoundPlayer _soundPlayer;
@@ -67,7 +67,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public KalnGameViews(KalnMainView mainView, BattleInView battle, BattleStage stage, BattleLook look, BattleScreens screens, BattleDevice device)
     {
         (_replayProvider, _stage, _look, _visibilityManager) = (mainView, stage, look, screens.Visibility);
-        (_runner, _configuration, _gameModeSource, _visualBattleQuery, _matchView) = (battle.Runner, battle.Configuration, battle.Mode, battle.Query, battle.Match);
+        (_runner, _configuration, _gameModeSource, _visualBattleQuery, _matchView) = (battle.Runner!, battle.Configuration!, battle.Mode!, battle.Query!, battle.Match);
         (_hud, _widgetPool, _cameraMovement) = (screens.Hud, screens.Widgets, stage.Movement);
         (_soundPlayer, _settings, _routineStarter, _logger, ScrollWheelSpeed) = (device.Sounds, device.Settings, device.Routines, device.Logger, device.ScrollWheelSpeed);
         var (runner, hud, gameModeSource, visualBattleQuery, matchView) = (_runner, _hud, _gameModeSource, _visualBattleQuery, _matchView);
@@ -133,7 +133,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public EntityId? PreviousUpdatePlayerEntityId { get; private set; }
 
     /// <summary>Builds the board.</summary>
-    public void Initialize(KalnBoardType boardVisual, BattleConfigBoardConfiguration boardConfiguration)
+    public void Initialize(KalnBoardType? boardVisual, BattleConfigBoardConfiguration boardConfiguration)
     {
         if (_isLoaded) Clear();
         _boardConfig = boardConfiguration;
@@ -279,11 +279,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         _visualBattleQuery = null!;
     }
 
-    private void LoadTiles(KalnBoardType boardVisual)
+    private void LoadTiles(KalnBoardType? boardVisual)
     {
         var options = _gameModeSource.Options;
         _boardView = new(
-            boardVisual, _boardConfig, new(_look.Setup, _look.Universe, GameCamera.MainCamera, _confirmationCheckmark, _stage.Board, _stage.Vignette),
+            boardVisual!, _boardConfig, new(_look.Setup, _look.Universe, GameCamera.MainCamera, _confirmationCheckmark, _stage.Board, _stage.Vignette),
             new(
                 _gameModeSource, _configuration.SpawnPointSetIndex, _settings, _stage.GlobalFx, _stage.Waves, this,
                 (visuals, group) => visuals.Init(_stepHandlerFactory, _groupHandlerFactory, this, _visualBattleQuery, _effects, group, [], _stateMachineActions)));

@@ -1,4 +1,3 @@
-#nullable disable annotations // no source before a battle
 using Engine;
 using KalnBattle;
 
@@ -7,7 +6,7 @@ namespace KalnClient;
 // For developers with cheats: with control and arrows from battle to battle, and from a battle to its board, which can be changed and looked at.
 public sealed partial class KalnMainView : IBattleAndEditorFlowActions
 {
-    private BattleAndEditorFlowController _flow;
+    private BattleAndEditorFlowController? _flow;
 
     private BattleAndEditorFlowController Flow => _flow ??= new(this, () => BoardEditor.GetBoards(Universe));
 

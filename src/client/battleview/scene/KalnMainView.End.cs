@@ -1,4 +1,3 @@
-#nullable disable annotations // there is no report without a replay
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -172,7 +171,7 @@ public sealed partial class KalnMainView
     }
 
     /// <summary>There is nothing to watch of a battle that never began.</summary>
-    private string SaveAndGetRecordedReplay() =>
+    private string? SaveAndGetRecordedReplay() =>
         GetRecordedReplay() is { } replay && runner.Match.GetState() is var state && (state.IsMatchRunning() || state.IsMatchFinished())
         && Save(replay) is { Success: true } saved ? saved.Replay : null;
 

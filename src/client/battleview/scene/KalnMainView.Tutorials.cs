@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no tutorials
 using KalnBattle;
 using KalnCore;
 using KalnMeta;

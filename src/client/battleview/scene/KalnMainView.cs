@@ -1,4 +1,3 @@
-#nullable disable annotations // most is there only while there is a battle
 using Engine;
 using KalnBattle;
 using KalnBattle.AI;
@@ -20,31 +19,31 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private const float WideScreen = 0.625f;
 
     /// <summary>What the scene is to start with.</summary>
-    public KalnMainInitialization Initialization { get; set; }
+    public KalnMainInitialization Initialization { get; set; } = null!;
 
     /// <summary>The one whose battle began last.</summary>
-    private static KalnMainView latest;
+    private static KalnMainView? latest;
 
     // The scene's own parts
-    public SceneObject Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer;
-    public Projector LightmapProjector;
-    public CameraMovement CameraMovement;
-    public CameraTimelines CameraTimelines;
-    public GameCamera GameCamera;
+    public SceneObject Board = null!, VignetteContainer = null!, GlobalFxContainer = null!, TreasureBeachWaveContainer = null!;
+    public Projector LightmapProjector = null!;
+    public CameraMovement CameraMovement = null!;
+    public CameraTimelines CameraTimelines = null!;
+    public GameCamera GameCamera = null!;
 
     private readonly List<IAILogger> _aiLoggers = [];
-    private Globals _globals;
-    private IKalnLogger _logger;
-    private KalnRunner runner;
-    private KalnGameViews gameViews;
-    private MatchView _matchView;
-    private VisualBattleQuery _visualBattleQuery;
-    private FrameTimeQuery _timeQuery;
-    private UnitIdToPrefabDictionary _unitIdToPrefab;
-    private KalnAbilityVisualBundleConfiguration _abilityVisualsBundled;
-    private BattleConfiguration _currentBattle;
-    private KalnBoardType _currentBoardView;
-    private IGameModeSource _activeGameSource;
+    private Globals _globals = null!;
+    private IKalnLogger _logger = null!;
+    private KalnRunner runner = null!;
+    private KalnGameViews gameViews = null!;
+    private MatchView _matchView = null!;
+    private VisualBattleQuery _visualBattleQuery = null!;
+    private FrameTimeQuery? _timeQuery;
+    private UnitIdToPrefabDictionary _unitIdToPrefab = null!;
+    private KalnAbilityVisualBundleConfiguration _abilityVisualsBundled = null!;
+    private BattleConfiguration _currentBattle = null!;
+    private KalnBoardType? _currentBoardView;
+    private IGameModeSource _activeGameSource = null!;
     private bool _skipUnitDeployment, _lastMatchSurrendered, _isInitialized, _isLeaving;
 
     public KalnUniverse Universe => _globals.currentKalnUniverse;
@@ -68,7 +67,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public bool IsBattleOver() => _visualBattleQuery?.IsBattleFinishedInVisuals() ?? false;
 
-    public void StartBattle(BattleConfiguration battleConfig, bool skipUnitDeployment)
+    public void StartBattle(BattleConfiguration? battleConfig, bool skipUnitDeployment)
     {
         if (battleConfig?.Board == null)
         {
@@ -142,7 +141,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public void RestartLastBattle()
     {
         if (_currentBattle == null) return;
-        _currentBattle = _activeGameSource.LoadBattle(isRestart: true);
+        _currentBattle = _activeGameSource.LoadBattle(isRestart: true)!;
         _isInitialized = false;
         StartBattle(_currentBattle, _skipUnitDeployment);
     }
@@ -152,7 +151,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (!LeaveIfEventIsGone()) _activeGameSource.HandleStartMatch(ContinueStartMatch);
     }
 
-    public Replay GetRecordedReplay() => runner?.GetRecordedReplay();
+    public Replay? GetRecordedReplay() => runner?.GetRecordedReplay();
 
     /// <summary>Called on the way to the menus.</summary>
     public void Dispose()
@@ -186,8 +185,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     {
         var request = Initialization;
         _unitIdToPrefab = new(_logger);
-        _activeGameSource = request.StartingGameMode;
-        if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
+        _activeGameSource = request.StartingGameMode!;
+        if (request.ProvidedBattle) _currentBattle = request.StartingBattle!;
         else _activeGameSource?.HandleLoadBattle();
         Flow.SetGameModeSource(_activeGameSource);
         Flow.LoadBattle(isRestart: false, skipUnitDeployment: request.ProvidedBattle);
@@ -251,7 +250,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         var sounds = _globals.soundPlayer;
         sounds.OnEnterContext(SoundContext.Battle);
         if (ModeSoundContext is { } context) sounds.OnEnterContext(context);
-        sounds.SetCurrentTheme(_currentBoardView.Theme);
+        sounds.SetCurrentTheme(_currentBoardView!.Theme);
         sounds.PlayAmbience(SoundThemeSetup.Default.GetAmbience(_currentBoardView));
         sounds.PlayMusic(_activeGameSource.GetGameModeSpecificMusic() ?? SoundThemeSetup.Default.GetMusic(_currentBoardView.Theme));
         // A wide screen shows the whole board.
@@ -306,7 +305,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         }
     }
 
-    private SceneObject LoadUnitModel(string unitId, KalnUnitType visual)
+    private SceneObject? LoadUnitModel(string unitId, KalnUnitType visual)
     {
         var template = KalnAssets.LoadAsset<SceneObject>(visual.Prefab, AssetBundleGroup);
         if (template == null)
@@ -374,7 +373,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     }
 
     /// <summary>A recording tells by which rules it goes. One that is watched keeps what it says.</summary>
-    private static ReplayMetaData Sign(ReplayMetaData data)
+    private static ReplayMetaData? Sign(ReplayMetaData? data)
     {
         if (data is not { BattleVersion: null }) return data;
         ActiveBuildSettings own = new();
@@ -393,9 +392,9 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     }
 
     /// <summary>Whoever tries a battle again finds the heroes where they stood.</summary>
-    private (IGameModeSource Source, string Board, Dictionary<string, AxialCoordinate> Places) _lastPlaces;
+    private (IGameModeSource Source, string? Board, Dictionary<string, AxialCoordinate> Places) _lastPlaces;
 
-    private (int, List<string>, string) ContinueStartMatch()
+    private (int, List<string>, string?) ContinueStartMatch()
     {
         if (Globals.ApplicationQuit) return (0, [], null);
         gameViews.Hud.UnitDeployment_HideStartButton();
@@ -432,7 +431,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         gameViews?.Dispose();
         runner?.Clear();
         _timeQuery?.Dispose();
-        (gameViews, runner, _timeQuery) = (null, null, null);
+        (gameViews, runner, _timeQuery) = (null!, null!, null!);
         _globals.tutorialStatus?.ResetDisabledTutorials();
         if (_globals.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = null;
         _activeGameSource?.Dispose();

@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by the recipe
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -8,8 +7,8 @@ namespace KalnClient;
 /// <summary>Lets developers fight live matches outside any event.</summary>
 public sealed class KalnSyncPvpScene : Behaviour
 {
-    public KalnUniverse Universe;
-    public SyncPvpScreen SyncPvpScreen;
+    public KalnUniverse Universe = null!;
+    public SyncPvpScreen SyncPvpScreen = null!;
     public UnitRarity UnitRarity = UnitRarity.Rare;
 
     /// <summary>A star at an end stands for any letters.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations // made once the application has its services
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -24,14 +23,14 @@ public enum LiveMatchOpponent
 public sealed class LiveMatchServices : Behaviour, ILiveMatches
 {
     private readonly string _ownId = Guid.NewGuid().ToString();
-    private string _connectedId;
-    private LocalMatches _matches;
-    private MatchHost _host;
-    private UserProgression _player;
-    private Globals _globals;
-    private TimeScheduler _scheduler;
+    private string _connectedId = null!;
+    private LocalMatches? _matches;
+    private MatchHost? _host;
+    private UserProgression _player = null!;
+    private Globals _globals = null!;
+    private TimeScheduler? _scheduler;
 
-    public ISynchronousNetwork SynchronousNetwork { get; private set; }
+    public ISynchronousNetwork SynchronousNetwork { get; private set; } = null!;
     public IViewCommandExecutor ViewCommandExecutor => _globals.menuSystems.viewCommandExecutor;
     public ActiveBuildSettings BuildSettings { get; } = new();
 
@@ -45,8 +44,8 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     public KalnScene MetaScene { get; set; } = KalnScene.KalnSyncPvp;
 
     /// <summary>Whom the player can choose at a rarity.</summary>
-    public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
-    public Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; set; }
+    public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; } = null!;
+    public Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; set; } = null!;
 
     /// <summary>As the match service knows the player. Without a server, another one for each game.</summary>
     public string UserId => _globals.gameServices is { HasAccounts: true } server ? server.GetUserId() : _ownId;
@@ -149,14 +148,14 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup);
 
     /// <summary>Outside any event nothing is at stake.</summary>
-    public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData liveEvent)
+    public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData? liveEvent)
     {
         var globals = _globals;
         Loader.LoadBattle(new()
         {
             StartingGameMode = new SyncPvpGameModeSource(
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
-                globals.gameConfigData.gameConfigDto, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
+                globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), GetLogUploads(globals), _player.FeatureUnlocker),
             OverrideMetaScene = MetaScene, OnBattleInitialized = battle => battle.GameViews.SetAutoPlayEnabled(IsWatching),
         });

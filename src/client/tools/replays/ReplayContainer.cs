@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by whoever shows it
 using System.Text;
 using Engine;
 using Engine.Views;
@@ -22,20 +21,20 @@ public sealed class ReplayContainer : Behaviour
 
     private const string NoInput = "Paste a replay data string in the textfield.";
 
-    internal InputField replayInput;
-    internal TextLabel replayInfo;
-    internal SceneObject morePlayVariantContainer, moreUtilitiesContainer, ReplayDetail;
-    internal ReplayListContainer ReplayList;
-    private Action<Replay> _startReplayBattle, _startTrailerReplay;
-    private Func<Replay, bool> _startUserReplayBattle;
-    private IReplayProgression _replayProgression;
+    internal InputField replayInput = null!;
+    internal TextLabel replayInfo = null!;
+    internal SceneObject morePlayVariantContainer = null!, moreUtilitiesContainer = null!, ReplayDetail = null!;
+    internal ReplayListContainer ReplayList = null!;
+    private Action<Replay> _startReplayBattle = null!, _startTrailerReplay = null!;
+    private Func<Replay, bool> _startUserReplayBattle = null!;
+    private IReplayProgression _replayProgression = null!;
     private string _input = "";
 
     private readonly object _lock = new();
-    private Thread _validationThread, _determinismValidationThread;
-    private Replay _replayToValidate;
+    private Thread? _validationThread, _determinismValidationThread;
+    private Replay _replayToValidate = null!;
     private volatile bool _isGone;
-    private string _status;
+    private string _status = null!;
 
     /// <summary>What is told about the recording.</summary>
     public string Info => replayInfo.Text;
@@ -188,7 +187,7 @@ public sealed class ReplayContainer : Behaviour
     protected override void OnFrame()
     {
         string status;
-        lock (_lock) (status, _status) = (_status, null);
+        lock (_lock) (status, _status) = (_status, null!);
         if (status != null) SetInfo(status);
     }
 
@@ -224,7 +223,7 @@ public sealed class ReplayContainer : Behaviour
 
     // Reading
 
-    private Replay TryGetReplayFromInput()
+    private Replay? TryGetReplayFromInput()
     {
         if (string.IsNullOrWhiteSpace(_input))
         {
@@ -249,7 +248,7 @@ public sealed class ReplayContainer : Behaviour
         const string Word = "Replay ", Part = "Battle_Replay_";
         yield return input;
         if (new ReplayFile("", input, default).Recording is var recording && recording != input) yield return recording;
-        if (input.Split('\n') is { Length: <= MostLines } lines) yield return lines.MaxBy(line => line.Length);
+        if (input.Split('\n') is { Length: <= MostLines } lines) yield return lines.MaxBy(line => line.Length)!;
         if (input.Contains(Word)) yield return input.Replace(Word, "");
         if (!input.Contains(Part)) yield break;
         SortedDictionary<int, string> parts = [];
@@ -258,7 +257,7 @@ public sealed class ReplayContainer : Behaviour
             if (piece.Split('\n') is not [var number, var text, ..] || !int.TryParse(number, out var index)) yield break;
             parts[index] = text;
         }
-        yield return string.Concat(parts.Values).Split(' ', '\n', '\r').MaxBy(piece => piece.Length);
+        yield return string.Concat(parts.Values).Split(' ', '\n', '\r').MaxBy(piece => piece.Length)!;
     }
 
     private static string Describe(Replay replay)
@@ -289,7 +288,7 @@ public sealed class ReplayContainer : Behaviour
             Replay replay;
             lock (_lock)
             {
-                (replay, _replayToValidate) = (_replayToValidate, null);
+                (replay, _replayToValidate) = (_replayToValidate!, null!);
                 if (replay == null || _isGone)
                 {
                     _validationThread = null;
@@ -327,7 +326,7 @@ public sealed class ReplayContainer : Behaviour
     }
 
     /// <param name="result">None for what cannot be repeated.</param>
-    private static string Validate(Replay replay, out ValidationResult result)
+    private static string Validate(Replay replay, out ValidationResult? result)
     {
         result = null;
         try

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is something to copy only during a battle
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -14,14 +13,14 @@ public sealed record TimedMatchState(long epochTimestamp, IMatchState state);
 /// <summary>Copies the running battle for somebody who looks for a fault in it.</summary>
 public sealed class ReplayDataCollectorContainer : Behaviour
 {
-    internal Button CopyReplayButton, CopyBattleStateButton, CopyReplayOutputStreamButton;
-    private IMatchState _state;
-    private IReplayProvider _replayProvider;
+    internal Button CopyReplayButton = null!, CopyBattleStateButton = null!, CopyReplayOutputStreamButton = null!;
+    private IMatchState? _state;
+    private IReplayProvider? _replayProvider;
 
     /// <param name="isAllowed">Developers only.</param>
     public void Init(bool isAllowed) => SceneObject.SetActive(isAllowed);
     public void Show(IMatchState state, IReplayProvider replayProvider) => (_state, _replayProvider) = (state, replayProvider);
-    public void Clear() => (_state, _replayProvider) = (null, null);
+    public void Clear() => (_state, _replayProvider) = (null!, null!);
 
     public void OnCopyReplayTapped()
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by whoever shows it
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -8,10 +7,10 @@ namespace KalnClient;
 /// <summary>The recordings that are kept on this device, the newest first.</summary>
 public sealed class ReplayListContainer : Behaviour
 {
-    internal RectTransform ListContainer;
+    internal RectTransform ListContainer = null!;
     private readonly List<ReplayListEntryContainer> _entries = [];
-    private Action<string> _setReplay;
-    private SceneObject _nothing;
+    private Action<string> _setReplay = null!;
+    private SceneObject _nothing = null!;
 
     public bool IsShown => SceneObject.ActiveSelf;
 
@@ -56,8 +55,8 @@ public sealed class ReplayListEntryContainer : Behaviour
     private const float Height = 92;
     private static readonly Color SelectedColor = new(1, 0.92156863f, 0.015686275f);
 
-    internal TextLabel Title, Time;
-    private Action<string> _setReplay;
+    internal TextLabel Title = null!, Time = null!;
+    private Action<string> _setReplay = null!;
 
     public ReplayFile ReplayFile { get; private set; }
 

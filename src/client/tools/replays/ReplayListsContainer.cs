@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by whoever shows it
 using System.Globalization;
 using Engine;
 using Engine.Views;
@@ -14,14 +13,14 @@ public sealed class ReplayListsContainer : Behaviour
     private const int MostShown = 21;
     private static readonly string[] indexToEnvironment = ["live", "staging", "ci"];
 
-    internal InputField Input;
+    internal InputField Input = null!;
     internal List<Toggle> EnvironmentSelection = [];
-    internal Dropdown FilterDropDown;
-    internal TextLabel StatusText, EmptyText;
-    internal ScrollRect ListScrollRect;
+    internal Dropdown FilterDropDown = null!;
+    internal TextLabel StatusText = null!, EmptyText = null!;
+    internal ScrollRect ListScrollRect = null!;
     private readonly List<ReplayListsEntryContainer> _entries = [];
-    private List<ReplaySectionDto> _loadedReplaySections = [];
-    private Action<Replay> _startReplay;
+    private List<ReplaySectionDto>? _loadedReplaySections = [];
+    private Action<Replay>? _startReplay;
     private string _selectedFilter = FILTER_ALL;
     private int _activeIndex;
 
@@ -75,10 +74,10 @@ public sealed class ReplayListsContainer : Behaviour
         RefreshReplays();
     }
 
-    public void ShowReplays(List<ReplaySectionDto> sections)
+    public void ShowReplays(List<ReplaySectionDto>? sections)
     {
         _loadedReplaySections = sections;
-        SetFilters(sections.Select(section => section.name));
+        SetFilters(sections!.Select(section => section.name ?? ""));
         RefreshReplays();
     }
 
@@ -109,7 +108,7 @@ public sealed class ReplayListsContainer : Behaviour
     {
         foreach (var entry in _entries) Destroy(entry.SceneObject);
         _entries.Clear();
-        var replays = _loadedReplaySections.Where(section => _selectedFilter == FILTER_ALL || section.name == _selectedFilter)
+        var replays = _loadedReplaySections!.Where(section => _selectedFilter == FILTER_ALL || section.name == _selectedFilter)
             .SelectMany(section => (section.replays ?? []).Where(replay => !string.IsNullOrEmpty(replay.replayId)).Select(replay => new ReplayDataWithCategory(replay, section.name)))
             .OrderByDescending(it => DateTime.TryParse(it.replay.datetime, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time) ? time : default);
         foreach (var replay in replays.Take(MostShown))
@@ -159,9 +158,9 @@ public sealed class ReplayListsEntryContainer : Behaviour
 {
     private const float Height = 92;
 
-    internal TextLabel GameModeText, DateText;
-    private ReplayDataDto _replay;
-    private Action<ReplayDataDto> _onPlay;
+    internal TextLabel GameModeText = null!, DateText = null!;
+    private ReplayDataDto _replay = null!;
+    private Action<ReplayDataDto>? _onPlay;
 
     public void Init(ReplayDataWithCategory replayData, Action<ReplayDataDto> onPlay)
     {

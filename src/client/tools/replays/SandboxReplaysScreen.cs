@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by whoever shows it
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -10,16 +9,16 @@ namespace KalnClient;
 /// <summary>Recorded battles for developers: those of this device, and those that a service keeps.</summary>
 public sealed class SandboxReplaysScreen : MainNavigationMenu, IBackButtonControlled
 {
-    internal Button TabReplay, TabList;
-    internal ReplayContainer ReplayContainer;
-    internal ReplayListsContainer ListContainer;
-    private Action _onBackButtonPressed;
+    internal Button TabReplay = null!, TabList = null!;
+    internal ReplayContainer ReplayContainer = null!;
+    internal ReplayListsContainer ListContainer = null!;
+    private Action? _onBackButtonPressed;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
 
     public void Init(
-        IReplayProgression replayProgression, Action onBackButtonPressed, Action<Replay> startReplayBattle, Func<Replay, bool> startUserReplayBattle,
+        IReplayProgression replayProgression, Action? onBackButtonPressed, Action<Replay> startReplayBattle, Func<Replay, bool> startUserReplayBattle,
         Action<Replay> startTrailerReplay)
     {
         _onBackButtonPressed = onBackButtonPressed;

@@ -1,4 +1,3 @@
-#nullable disable annotations // filled by whoever shows it
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -17,22 +16,22 @@ public sealed class AutoBattlesContainer : Behaviour
     private static readonly Color AlwaysColor = new(1, 235 / 255f, 4 / 255f);
     private static readonly GameMode[] _modes = [GameMode.PvP, GameMode.TreasureBeach, GameMode.GuildBoss, GameMode.Waves];
 
-    internal UnitGrid AutoBattlesEligibleHeroes;
-    internal TextLabel AutoBattlesAmountOfUnits, ShareButtonLabel, DeleteButtonLabel, Hint;
-    internal Dropdown GamemodeDropDown;
-    public Toggle RunHeadless, DisableTimouts;
-    private Button _startButton;
+    internal UnitGrid AutoBattlesEligibleHeroes = null!;
+    internal TextLabel AutoBattlesAmountOfUnits = null!, ShareButtonLabel = null!, DeleteButtonLabel = null!, Hint = null!;
+    internal Dropdown GamemodeDropDown = null!;
+    public Toggle RunHeadless = null!, DisableTimouts = null!;
+    private Button _startButton = null!;
     private readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> _autoBattlesUnits = [];
 
     /// <summary>Whoever wants them has to pick them one by one.</summary>
     private readonly List<string> _boringUnits = [];
-    private IReadOnlyList<IUnitModel> _whitelistedUnits;
-    private List<SandboxBattleOption> _availableBattles;
-    private IWidgetPool _widgetPool;
-    private IViewCommandExecutor _viewCommandExecutor;
-    private Action<IEndlessBattleConfig> _startEndlessBattles;
-    private ITreasureBeachProgression _treasureBeachProgression;
-    private IWavesProgression _wavesProgression;
+    private IReadOnlyList<IUnitModel> _whitelistedUnits = null!;
+    private List<SandboxBattleOption> _availableBattles = null!;
+    private IWidgetPool _widgetPool = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private Action<IEndlessBattleConfig>? _startEndlessBattles;
+    private ITreasureBeachProgression? _treasureBeachProgression;
+    private IWavesProgression? _wavesProgression;
 
     public void Init(
         Action<IEndlessBattleConfig> startEndlessBattles, IWidgetPool widgetPool, IViewCommandExecutor viewCommandExecutor, ITreasureBeachProgression treasureBeachProgression,
@@ -122,9 +121,9 @@ public sealed class AutoBattlesContainer : Behaviour
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = new(_autoBattlesUnits);
         IEndlessBattleConfig config = SelectedMode switch
         {
-            GameMode.Waves => new EndlessWavesBattleConfig(units, _wavesProgression.GetConfig(), MinWavesTier),
+            GameMode.Waves => new EndlessWavesBattleConfig(units, _wavesProgression!.GetConfig(), MinWavesTier),
             GameMode.GuildBoss => new EndlessGuildBossBattleConfig(units, null),
-            GameMode.TreasureBeach => new EndlessTreasureBeachBattleConfig(units, _treasureBeachProgression.GetConfig(), MinTreasureBeachTier),
+            GameMode.TreasureBeach => new EndlessTreasureBeachBattleConfig(units, _treasureBeachProgression!.GetConfig(), MinTreasureBeachTier),
             _ => new EndlessPvpBattleConfig(units, null, _availableBattles.ConvertAll(battle => battle.Board.BoardId)),
         };
         config.DisableTimeouts = DisableTimouts.On;
@@ -132,7 +131,7 @@ public sealed class AutoBattlesContainer : Behaviour
         else _startEndlessBattles?.Invoke(config);
     }
 
-    public void HandleOnStartAutomaticBattlesFromJsonConfig() => StartTests(() => [JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(Devices.Clipboard)], "the clipboard");
+    public void HandleOnStartAutomaticBattlesFromJsonConfig() => StartTests(() => [JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(Devices.Clipboard)!], "the clipboard");
     public void HandleOnStartAutomaticBattlesFromFile() => StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing");
 
     private void StartTests(Func<AutomaticTestingConfigDto[]> load, string place)
@@ -220,7 +219,7 @@ public sealed class AutoBattlesContainer : Behaviour
         }, missing == null ? "muted" : "gold");
     }
 
-    private string GetWhatIsMissing() => SelectedMode switch
+    private string? GetWhatIsMissing() => SelectedMode switch
     {
         _ when _autoBattlesUnits.Count == 0 => "Nobody is chosen.",
         GameMode.PvP when _availableBattles.Count == 0 => "There are no boards on which players meet.",

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is no battle while something is missing
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -16,18 +15,18 @@ public sealed partial class SandboxContainer
     private List<IUnitModel> Player2Units => _hotseatUnitsPlayers[1];
 
     /// <summary>Until matches between players keep it.</summary>
-    private DraftConfigDto DraftConfig => _syncPvpProgression.GetDraftConfig() ?? Globals.Get().gameConfigData.gameConfigDto!.battles.syncPvpRulesetConfigs?.Draft;
-    private BoardIdWithSpawnpointSet Board => _hotsetCurrentBattle.Board;
+    private DraftConfigDto? DraftConfig => _syncPvpProgression.GetDraftConfig() ?? Globals.Get().gameConfigData.gameConfigDto!.battles.syncPvpRulesetConfigs?.Draft;
+    private BoardIdWithSpawnpointSet Board => _hotsetCurrentBattle!.Board;
 
     /// <returns>None while something is missing.</returns>
-    public ISandboxBattleConfig GetSandboxBattleConfig() => GetWhatIsMissing() != null ? null : GetSelectedGameMode() switch
+    public ISandboxBattleConfig? GetSandboxBattleConfig() => GetWhatIsMissing() != null ? null : GetSelectedGameMode() switch
     {
         ({ } gameMode, _) => GetSandboxBattleConfigForGameMode(gameMode),
         (_, { } ruleSet) => GetSandboxBattleConfigForPvpGameMode(ruleSet),
         _ => null,
     };
 
-    private ISandboxBattleConfig GetSandboxBattleConfigForGameMode(GameMode gameMode) => gameMode switch
+    private ISandboxBattleConfig? GetSandboxBattleConfigForGameMode(GameMode gameMode) => gameMode switch
     {
         GameMode.Campaign or GameMode.PvP or GameMode.Sandbox or GameMode.GuildWars => GetSandboxPvpBattleConfig(),
         GameMode.Waves => GetSandboxWavesBattleConfig(),
@@ -38,7 +37,7 @@ public sealed partial class SandboxContainer
         _ => null,
     };
 
-    private ISandboxBattleConfig GetSandboxBattleConfigForPvpGameMode(SyncPvpRuleSet pvpGameMode) => pvpGameMode switch
+    private ISandboxBattleConfig? GetSandboxBattleConfigForPvpGameMode(SyncPvpRuleSet pvpGameMode) => pvpGameMode switch
     {
         SyncPvpRuleSet.Territories => GetSandboxSyncPvpTerritoriesBattleConfig(),
         SyncPvpRuleSet.Boosts => GetSandboxSyncPvpBoostsBattleConfig(),
@@ -48,7 +47,7 @@ public sealed partial class SandboxContainer
     };
 
     /// <summary>For the one who looks at the panel; none when the battle can start.</summary>
-    private string GetWhatIsMissing()
+    private string? GetWhatIsMissing()
     {
         var (mode, ruleSet) = GetSelectedGameMode();
         if (mode == GameMode.Waves && !_wavesProgression.GetConfig().tracks.Exists(track => track.tiers.Count > 0)) return "The content has no waves yet.";
@@ -63,7 +62,7 @@ public sealed partial class SandboxContainer
     private ISandboxBattleConfig GetSandboxPvpBattleConfig()
     {
         List<List<IUnitModel>> units = [];
-        IUnitModel boss = null;
+        IUnitModel? boss = null;
         foreach (var picks in _hotseatUnitsPlayers)
         {
             units.Add([.. picks, .. DoubleNpcs.On ? picks.OfType<TieredUnitModel>() : []]);
@@ -92,7 +91,7 @@ public sealed partial class SandboxContainer
         return Finish(config);
     }
 
-    private ISandboxBattleConfig GetSandboxGuildBossBattleConfig()
+    private ISandboxBattleConfig? GetSandboxGuildBossBattleConfig()
     {
         if (GetGuildBossSetup() is not { } setup) return null;
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> machines = [];
@@ -103,7 +102,7 @@ public sealed partial class SandboxContainer
     }
 
     /// <summary>As a season has it; a boss that is in none stands alone.</summary>
-    private EndlessGuildBossSetup GetGuildBossSetup()
+    private EndlessGuildBossSetup? GetGuildBossSetup()
     {
         var config = Globals.Get().globalConfigData.globalConfigDto!.guildBoss;
         var encounter = (from season in config.guildBossSeasonDataConfigsGDTO?.Values ?? Enumerable.Empty<GuildBossSeasonDataConfigDTO>()
@@ -127,9 +126,9 @@ public sealed partial class SandboxContainer
         return Finish(config);
     }
 
-    private ISandboxBattleConfig GetSandboxCampaignEventBattleConfig()
+    private ISandboxBattleConfig? GetSandboxCampaignEventBattleConfig()
     {
-        if (_hotsetCurrentBattle.CustomData is not CampaignConfigDto battle) return null;
+        if (_hotsetCurrentBattle!.CustomData is not CampaignConfigDto battle) return null;
         CampaignNodeDto node = new() { type = MapNodeType.campaignBattle, rarity = UnitRarity.Common, battleType = CampaignBattleType.normal, campaignBattleId = battle.battleId };
         var enemies = battle.units.SelectMany(units => units).Where(id => !string.IsNullOrEmpty(id)).Distinct().Select(_unitProgression.GetNpcUnit).ToList();
         return Finish(new SandboxCampaignEventBattleConfig(
@@ -137,7 +136,7 @@ public sealed partial class SandboxContainer
     }
 
     /// <summary>Nothing of the environment takes part.</summary>
-    private ISandboxBattleConfig GetSandboxSyncPvpTerritoriesBattleConfig()
+    private ISandboxBattleConfig? GetSandboxSyncPvpTerritoriesBattleConfig()
     {
         var (machine1, machine2) = GetMachineOfWarFromCurrentDropDowns();
         return MockedSyncPvPConfigurations.GetSandboxTerritoriesConfig(
@@ -162,7 +161,7 @@ public sealed partial class SandboxContainer
     {
         var (machine1, machine2) = GetMachineOfWarFromCurrentDropDowns();
         return Finish(MockedSyncPvPConfigurations.GetSandboxInfestedBattleConfig(
-            _unitProgression, Board.BoardId, Board.SpawnpointSet, Player1Type, [.. Player1Units], machine1, Player2Type, [.. Player2Units], machine2, false));
+            _unitProgression, Board.BoardId, Board.SpawnpointSet, Player1Type, [.. Player1Units], machine1, Player2Type, [.. Player2Units], machine2, false)!);
     }
 
     private (SyncPvpConfiguration.SyncPvpPlayer, SyncPvpConfiguration.SyncPvpPlayer) CreatePlayers()
@@ -224,11 +223,11 @@ public sealed partial class SandboxContainer
         }
     }
 
-    private (IUnitModel Player1, IUnitModel Player2) GetMachineOfWarFromCurrentDropDowns()
+    private (IUnitModel? Player1, IUnitModel? Player2) GetMachineOfWarFromCurrentDropDowns()
     {
         return (Get(MachineOfWarPlayer1), Get(MachineOfWarPlayer2));
 
-        IUnitModel Get(Engine.Dropdown dropdown) => _machines.FirstOrDefault(machine => machine.Id == SelectedText(dropdown));
+        IUnitModel? Get(Engine.Dropdown dropdown) => _machines.FirstOrDefault(machine => machine.Id == SelectedText(dropdown));
     }
 
     private OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> GetEndlessUnits() => new(Player1Units.Select(unit => KeyValuePair.Create(unit, AutoBattleUnitPickPattern.Always)));

@@ -1,4 +1,3 @@
-#nullable disable annotations // set when the panel is made
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -10,19 +9,19 @@ public sealed partial class SandboxContainer
 {
     private const float Side = 24, Half = 506, Right = Half + 20;
 
-    public UnitGrid HotseatEligibleHeroesContainerPlayer1, HotseatEligibleHeroesContainerPlayer2;
-    public TextLabel HotseatAmountOfUnitsPlayer1, HotseatAmountOfUnitsPlayer2, PickedNamesPlayer1, PickedNamesPlayer2, Hint;
-    public RawImage HotseatMapPreview;
-    public Toggle HotseatPlayer1HumanToggle, HotseatPlayer2HumanToggle, FactionWarToggle, DoubleNpcs, DeactivateActiveAbilitiesOnAIToggle;
-    public Dropdown GamemodeDropDown, LevelDropdown, FakeItemStatsSelectionDropdown, SurvivalConfigDropdown, MachineOfWarPlayer1, MachineOfWarPlayer2;
+    public UnitGrid HotseatEligibleHeroesContainerPlayer1 = null!, HotseatEligibleHeroesContainerPlayer2 = null!;
+    public TextLabel HotseatAmountOfUnitsPlayer1 = null!, HotseatAmountOfUnitsPlayer2 = null!, PickedNamesPlayer1 = null!, PickedNamesPlayer2 = null!, Hint = null!;
+    public RawImage HotseatMapPreview = null!;
+    public Toggle HotseatPlayer1HumanToggle = null!, HotseatPlayer2HumanToggle = null!, FactionWarToggle = null!, DoubleNpcs = null!, DeactivateActiveAbilitiesOnAIToggle = null!;
+    public Dropdown GamemodeDropDown = null!, LevelDropdown = null!, FakeItemStatsSelectionDropdown = null!, SurvivalConfigDropdown = null!, MachineOfWarPlayer1 = null!, MachineOfWarPlayer2 = null!;
     public readonly List<Dropdown> EnvironmentAbilityDropdowns = [];
     public readonly List<SandboxEnhancementDropdown> EnhancementDropdowns = [];
-    public InputField MapSearchInputField, EnvironmentAbilityLevelInput, OverrideReinforcementPosition;
-    public Button AdvanceOpenButton, AdvanceCloseButton, MapLeftButton, MapRightButton, StartButton;
-    public RectTransform Settings, SurvivalSettings, Player1Container, Player2Container, MapContainer;
+    public InputField MapSearchInputField = null!, EnvironmentAbilityLevelInput = null!, OverrideReinforcementPosition = null!;
+    public Button AdvanceOpenButton = null!, AdvanceCloseButton = null!, MapLeftButton = null!, MapRightButton = null!, StartButton = null!;
+    public RectTransform Settings = null!, SurvivalSettings = null!, Player1Container = null!, Player2Container = null!, MapContainer = null!;
 
     /// <summary>Where whoever offers the units asks what they shall be like.</summary>
-    public RectTransform UnitSettings;
+    public RectTransform UnitSettings = null!;
 
     private IEnumerable<UnitGrid> Grids => [HotseatEligibleHeroesContainerPlayer1, HotseatEligibleHeroesContainerPlayer2];
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // fields are set with the layout, by Init and by Show
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -27,15 +26,15 @@ public sealed partial class SandboxContainer : Behaviour
     ];
 
     private readonly List<List<IUnitModel>> _hotseatUnitsPlayers = [[], []];
-    private SandboxBattleOption _hotsetCurrentBattle;
-    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> _availableBattles;
+    private SandboxBattleOption? _hotsetCurrentBattle;
+    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>>? _availableBattles = null!;
     private List<SandboxBattleOption> _availableBattlesShown = [];
     private IReadOnlyList<IUnitModel> _whitelistedUnits = [], _machines = [], _bosses = [];
-    private Action<ISandboxBattleConfig> _startSandboxBattle;
-    private ITreasureBeachProgression _treasureBeachProgression;
-    private IWavesProgression _wavesProgression;
-    private IUnitProgression _unitProgression;
-    private ISyncPvpProgression _syncPvpProgression;
+    private Action<ISandboxBattleConfig>? _startSandboxBattle;
+    private ITreasureBeachProgression _treasureBeachProgression = null!;
+    private IWavesProgression _wavesProgression = null!;
+    private IUnitProgression _unitProgression = null!;
+    private ISyncPvpProgression _syncPvpProgression = null!;
     private bool _isRealUnits, _generateItemsOnUnits;
 
     /// <summary>Who fights for the first and for the second player, in the order in which they were picked.</summary>
@@ -57,7 +56,7 @@ public sealed partial class SandboxContainer : Behaviour
     }
 
     public void Show(
-        IReadOnlyList<IUnitModel> whitelistedUnits, OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> availableBattles, IReadOnlyList<IUnitModel> machines,
+        IReadOnlyList<IUnitModel> whitelistedUnits, OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>>? availableBattles, IReadOnlyList<IUnitModel> machines,
         IReadOnlyList<IUnitModel> bosses)
     {
         _availableBattles = availableBattles;
@@ -148,7 +147,7 @@ public sealed partial class SandboxContainer : Behaviour
         for (var player = 0; player < selected.Count; player++)
         {
             var offered = player == 0 ? _whitelistedUnits : [.. _whitelistedUnits, .. _bosses];
-            _hotseatUnitsPlayers[player].AddRange(selected[player].Select(unit => offered.FirstOrDefault(known => known.Id == unit.Id)).Where(unit => unit != null));
+            _hotseatUnitsPlayers[player].AddRange(selected[player].Select(unit => offered.FirstOrDefault(known => known.Id == unit.Id)).OfType<IUnitModel>());
         }
         RefreshUnitAmountsAndEnhancements();
     }
@@ -205,7 +204,7 @@ public sealed partial class SandboxContainer : Behaviour
     private void UpdateMapSelection()
     {
         var (mode, ruleSet) = GetSelectedGameMode();
-        var all = _availableBattles.GetValueOrDefault(ruleSet is { } rules ? rules : new GameModeOrRuleSet(mode)) ?? [];
+        var all = _availableBattles!.GetValueOrDefault(ruleSet is { } rules ? rules : new GameModeOrRuleSet(mode)) ?? [];
         MapSearchInputField.SceneObject.SetActive(all.Count > 0);
         var search = MapSearchInputField.Text;
         _availableBattlesShown = all.FindAll(option => option.Id.Contains(search, StringComparison.OrdinalIgnoreCase) || option.Board.BoardId.Contains(search, StringComparison.OrdinalIgnoreCase));

@@ -1,4 +1,3 @@
-#nullable disable annotations // fields are set with the layout
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -12,8 +11,8 @@ public sealed class SandboxEnhancementDropdown : Behaviour
     private const string AbilityIdPrefix = "Enhancement";
     private const int Slots = 5;
 
-    public Dropdown Dropdown;
-    public InputField Stack;
+    public Dropdown Dropdown = null!;
+    public InputField Stack = null!;
     public readonly List<Toggle> UnitSelection = [];
     public readonly List<TextLabel> UnitSelectionNameDisplays = [];
     private int _currentStack = 1;

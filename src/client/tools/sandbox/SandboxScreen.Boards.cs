@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -12,7 +11,7 @@ public sealed partial class SandboxScreen
 
     private readonly IReadOnlyDictionary<SyncPvpRuleSet, List<string>> _fallbackSyncPvpBoards = MockedSyncPvPConfigurations.SYNC_PVP_BOARDS;
     private readonly IReadOnlyList<string> _fallbackSurvivalBoards = MockedSurvivalConfigurations.SURVIVAL_BOARDS;
-    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> __availableBoards;
+    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> __availableBoards = null!;
 
     /// <summary>Does not change once it has been asked for.</summary>
     public OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> AvailableBoards
@@ -77,7 +76,7 @@ public sealed partial class SandboxScreen
             foreach (var board in live.boards ?? [])
             {
                 options.Add(new(board.BoardId!, board.SpawnPointsSet));
-                known.Add((live.ruleset, board.BoardId));
+                known.Add((live.ruleset, board.BoardId!));
             }
         }
         foreach (var ruleSet in Enum.GetValues<SyncPvpRuleSet>())

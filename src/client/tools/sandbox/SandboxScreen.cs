@@ -1,4 +1,3 @@
-#nullable disable annotations // fields are set with the layout and by Init
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -16,12 +15,12 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     private readonly List<string> _testBossUnits = ["GuildBoss6Boss1VharrHowlerSlayer"];
     private bool _useRealUnits, _includePowerUps;
     private int _heroLevel, _npcLevel, _maxHeroLevel, _maxNpcLevel;
-    private UserProgression _userProgression;
-    private Action _onBackButtonPressed;
+    private UserProgression _userProgression = null!;
+    private Action? _onBackButtonPressed;
 
-    public SandboxContainer SandboxContainer { get; private set; }
-    public InputField HeroLevelInput { get; private set; }
-    public InputField NPCLevelInput { get; private set; }
+    public SandboxContainer SandboxContainer { get; private set; } = null!;
+    public InputField? HeroLevelInput { get; private set; }
+    public InputField? NPCLevelInput { get; private set; }
     private IUnitProgression Units => _userProgression.UnitProgression;
 
     public void Init(UserProgression userProgression, Action<ISandboxBattleConfig> startBattle, Action onBackButtonPressed)
@@ -178,10 +177,10 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
         (_heroLevel, _npcLevel) = (Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Rare), Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Legendary));
 
     /// <summary>What is no number changes nothing.</summary>
-    private void ReadLevel(InputField field, ref int level, int max)
+    private void ReadLevel(InputField? field, ref int level, int max)
     {
         var before = level;
-        if (int.TryParse(field.Text, out var typed)) level = Math.Clamp(typed, 0, max);
+        if (int.TryParse(field!.Text, out var typed)) level = Math.Clamp(typed, 0, max);
         field.SetSilently(level.ToString());
         if (level != before) UpdateUnits();
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // fields are set with the layout, by Init and by Show
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using Engine;
@@ -16,24 +15,24 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     private const int Order = 800, MaxAmountOfAutomaticTurns = 200, Pause = 100;
     private const float Width = 960;
 
-    internal Button StartButton, StopButton;
-    public TextLabel InfoText;
-    internal TextLabel ThreadText;
-    internal Toggle StopOnException, SaveAllToFiles, FindReplayBugs, Validate;
-    public Slider ThreadSlider;
+    internal Button StartButton = null!, StopButton = null!;
+    public TextLabel InfoText = null!;
+    internal TextLabel ThreadText = null!;
+    internal Toggle StopOnException = null!, SaveAllToFiles = null!, FindReplayBugs = null!, Validate = null!;
+    public Slider ThreadSlider = null!;
 
     private readonly ConcurrentQueue<BattleConfiguration> _configs = new();
     private readonly ConcurrentQueue<AutomaticBattleResult> _resultsToProcess = new();
     private readonly Stopwatch _stopwatch = new();
     private readonly List<Thread> _threads = [];
-    private AsyncLogger _logger;
-    private IUnitProgression _unitProgression;
-    private IGameConfigData _gameConfig;
-    private IEndlessBattleConfig _configuration;
+    private AsyncLogger _logger = null!;
+    private IUnitProgression _unitProgression = null!;
+    private IGameConfigData _gameConfig = null!;
+    private IEndlessBattleConfig _configuration = null!;
     private int _battleCount, _battleWithErrorCount;
 
     /// <summary>Each run has its own: threads of an earlier one must not go on with it.</summary>
-    private CancellationTokenSource _running;
+    private CancellationTokenSource? _running;
 
     public void Init(IKalnLogger logger, IUnitProgression unitProgression, IGameConfigData gameConfig) =>
         (_logger, _unitProgression, _gameConfig) = (new(logger), unitProgression, gameConfig);

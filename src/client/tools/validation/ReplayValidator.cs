@@ -68,13 +68,13 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
     /// <summary>What a recorded battle tells where it is known to go another way.</summary>
     private static readonly string[] KNOWN_BATTLE_STREAM_BUGS = [];
 
-    public (ReplayResult Result, ValidationRunTimes Times) RunReplay(Replay replay)
+    public (ReplayResult Result, ValidationRunTimes Times) RunReplay(Replay? replay)
     {
         ValidationRunTimes times = new();
-        if (IsTutorialBattle(replay)) return (new() { IsTutorialBattle = true }, times);
+        if (IsTutorialBattle(replay!)) return (new() { IsTutorialBattle = true }, times);
 
         times.Start(ValidationStep.Initialize);
-        ReplayRunner runner = new(logger, replay, timeSource, maxAiSteps);
+        ReplayRunner runner = new(logger, replay!, timeSource, maxAiSteps);
         var messages = runner.AddMessageValidator();
         runner.InitializeBattle();
         times.Stop(ValidationStep.Initialize);
@@ -106,7 +106,7 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
             times.Start(step);
             try
             {
-                return compare(replay, repeated, result);
+                return compare(replay!, repeated, result);
             }
             finally
             {

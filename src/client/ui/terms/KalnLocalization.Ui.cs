@@ -1025,7 +1025,7 @@ public static partial class KalnLocalization
 
         // What changes
 
-        public static void BattleEndScreen_Pvp_PositionChange(Localize label, int positionChange, string leagueVisualId) => label.Show(
+        public static void BattleEndScreen_Pvp_PositionChange(Localize label, int positionChange, string? leagueVisualId) => label.Show(
             positionChange < 0 ? "UI/BattleEndScreen_Pvp_PositionChange_Negative" : "UI/BattleEndScreen_Pvp_PositionChange_Positive",
             ("POSITION_CHANGE", Math.Abs(positionChange)), ("LEAGUE_NAME", PvP.GetLeagueName(leagueVisualId)));
         public static void ResourcesBar_ActionAmount(Localize label, int amount) =>

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>The waves of a legendary event, and the points for kills.</summary>
 public sealed class LegendaryEventBattleIngameHud : WavesProgressHud
 {
-    internal LegendaryEventIngameProgressBar ProgressBar;
+    internal LegendaryEventIngameProgressBar ProgressBar = null!;
 
     public void Show(int lastHighScore, int maxPoints) => ProgressBar.Show(lastHighScore, maxPoints);
     public void UpdateCurrentScore(int currentScore) => ProgressBar.UpdateCurrentScore(currentScore, animate: true);
@@ -31,10 +30,10 @@ public sealed class LegendaryEventWaveProgressHudWidget : PoolableWidget
 {
     private const float WaveSize = 100, TurnSize = 80;
 
-    internal SceneObject UpcomingWaveContainer, OpenWaveContainer, ClearedWaveContainer, CurrentTurnContainer, FutureTurnContainer, TooltipAnchor;
-    internal TextLabel TurnCounterText;
-    internal Localize Killpoints;
-    internal Action<SceneObject> OnTappedCallback;
+    internal SceneObject UpcomingWaveContainer = null!, OpenWaveContainer = null!, ClearedWaveContainer = null!, CurrentTurnContainer = null!, FutureTurnContainer = null!, TooltipAnchor = null!;
+    internal TextLabel TurnCounterText = null!;
+    internal Localize Killpoints = null!;
+    internal Action<SceneObject>? OnTappedCallback;
 
     public void ShowUpcomingWave(int? killPoints = null, int? maxKillPoints = null) => Show(UpcomingWaveContainer, true, killPoints, maxKillPoints);
     public void ShowOpenWave(int? killPoints = null, int? maxKillPoints = null) => Show(OpenWaveContainer, true, killPoints, maxKillPoints);

@@ -1,4 +1,3 @@
-#nullable disable annotations // battle states come with a battle
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -10,15 +9,15 @@ namespace KalnClient;
 public sealed class TreasureBeachLootBagWidget : Behaviour
 {
     internal int MaxFlyingRewardAmount = 10;
-    internal AttractedParticles AttractedParticlesTemplate;
-    internal RectTransform AttractedParticlesContainer;
-    internal UIPunchAnimation CountUpAnimator;
-    private IWidgetPool _widgetPool;
-    private IFlyoutManager _flyoutManager;
-    private IViewCommandExecutor _viewCommandExecutor;
-    private ILootBattleState _battleState;
+    internal AttractedParticles AttractedParticlesTemplate = null!;
+    internal RectTransform AttractedParticlesContainer = null!;
+    internal UIPunchAnimation CountUpAnimator = null!;
+    private IWidgetPool _widgetPool = null!;
+    private IFlyoutManager? _flyoutManager;
+    private IViewCommandExecutor? _viewCommandExecutor;
+    private ILootBattleState? _battleState;
 
-    public void Init(IViewCommandExecutor viewCommandExecutor, IWidgetPool widgetPool, IFlyoutManager flyoutManager) =>
+    public void Init(IViewCommandExecutor viewCommandExecutor, IWidgetPool widgetPool, IFlyoutManager? flyoutManager) =>
         (_viewCommandExecutor, _widgetPool, _flyoutManager) = (viewCommandExecutor, widgetPool, flyoutManager);
 
     public void Init(ILootBattleState battleState) => _battleState = battleState;
@@ -56,11 +55,11 @@ public sealed class TreasureBeachLootBagWidget : Behaviour
 /// <summary>A mode in which enemies drop loot while the battle goes on.</summary>
 public abstract class LootBagHud : GameModeScreen
 {
-    internal TreasureBeachLootBagWidget LootBag;
-    private Camera _uiCamera;
+    internal TreasureBeachLootBagWidget LootBag = null!;
+    private Camera? _uiCamera = null!;
 
     /// <param name="uiCamera">None for an interface that lies on the screen itself.</param>
-    public virtual void Init(IViewCommandExecutor viewCommandExecutor, Camera uiCamera, IFlyoutManager flyoutManager)
+    public virtual void Init(IViewCommandExecutor viewCommandExecutor, Camera? uiCamera, IFlyoutManager? flyoutManager)
     {
         _uiCamera = uiCamera;
         LootBag.Init(viewCommandExecutor, WidgetPool, flyoutManager);
@@ -104,18 +103,18 @@ public sealed class TreasureBeachHud : LootBagHud
 
     private const float FadeSeconds = 1 / 3f, NextWaveWidth = 136;
 
-    internal RectTransform NextWaveContainer;
-    internal TreasureBeachWaveContentsWidget TreasureBeachWaveContentsWidgetTemplate;
-    internal SceneObject NoMoreWavesText;
-    private SceneObject _nextWave;
-    internal CanvasGroup NextWaveAnimation;
-    internal TextLabel RemainingRoundsText;
-    internal Localize TurnsLeftText;
-    internal UIPunchAnimation RemainingRoundsAnimation;
+    internal RectTransform NextWaveContainer = null!;
+    internal TreasureBeachWaveContentsWidget TreasureBeachWaveContentsWidgetTemplate = null!;
+    internal SceneObject NoMoreWavesText = null!;
+    private SceneObject _nextWave = null!;
+    internal CanvasGroup NextWaveAnimation = null!;
+    internal TextLabel RemainingRoundsText = null!;
+    internal Localize TurnsLeftText = null!;
+    internal UIPunchAnimation RemainingRoundsAnimation = null!;
     private int _currentRemainingRounds = -1;
-    private Tween _fade;
+    private Tween? _fade;
 
-    public override void Init(IViewCommandExecutor viewCommandExecutor, Camera uiCamera, IFlyoutManager flyoutManager)
+    public override void Init(IViewCommandExecutor viewCommandExecutor, Camera? uiCamera, IFlyoutManager? flyoutManager)
     {
         GuiId = GuiId.TreasureBeachHUD;
         base.Init(viewCommandExecutor, uiCamera, flyoutManager);
@@ -192,9 +191,9 @@ public sealed class TreasureBeachHud : LootBagHud
 /// <summary>An enemy of the next wave.</summary>
 public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
 {
-    internal Image Image;
-    private ITooltipManager _tooltipManager;
-    private TreasureBeachEnemyModel _enemy;
+    internal Image Image = null!;
+    private ITooltipManager? _tooltipManager;
+    private TreasureBeachEnemyModel _enemy = null!;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
@@ -226,13 +225,13 @@ public sealed class GuildWarInBattleHud : GameModeScreen
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 84;
 
-    internal Localize TimerLabel;
+    internal Localize TimerLabel = null!;
     internal int StartEndTextBlinkingWithRemainingSeconds = 30;
     internal Color NearEndTextColor = Theme.Color("enemy");
     internal float NearEndBlinkingDurationInS = 0.4f;
-    private ViewData _data;
+    private ViewData? _data;
     private Color? _startColor;
-    private Tween _blinkAnimation;
+    private Tween? _blinkAnimation;
     private int _shownSeconds;
 
     public bool IsBlinking => _blinkAnimation != null;

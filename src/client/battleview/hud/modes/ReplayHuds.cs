@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -11,19 +10,19 @@ public sealed class ReplayHud : GameModeScreen
     private const float DisabledAlpha = 0.5f;
 
     internal List<SceneObject> PlayButtons = [];
-    internal Button PauseButton;
-    internal InputField TilStepAmountInputField;
-    internal CanvasGroup PlayPauseButtonsCanvasGroup, DivergenceButton;
+    internal Button PauseButton = null!;
+    internal InputField TilStepAmountInputField = null!;
+    internal CanvasGroup PlayPauseButtonsCanvasGroup = null!, DivergenceButton = null!;
     internal bool HidePauseButton, ShowNextSteps = true;
-    internal TextLabel NextStepText, RemainingStepsText;
-    internal SceneObject NoMoreStepsText;
-    internal UIPunchAnimation RemainingRoundsAnimation;
-    internal Toggle PauseOnTurnStart;
+    internal TextLabel NextStepText = null!, RemainingStepsText = null!;
+    internal SceneObject NoMoreStepsText = null!;
+    internal UIPunchAnimation RemainingRoundsAnimation = null!;
+    internal Toggle PauseOnTurnStart = null!;
     private int _currentRemainingSteps = -1, _maxSteps;
-    private Action<ReplayMode> _onPlayPressed;
-    private Action _onPausePressed;
-    private Action<bool> _onPauseOnTurnStartToggled;
-    private Action<int> _untilStepAmount;
+    private Action<ReplayMode>? _onPlayPressed;
+    private Action? _onPausePressed;
+    private Action<bool>? _onPauseOnTurnStartToggled;
+    private Action<int>? _untilStepAmount;
 
     /// <param name="maxStep">How many steps the recording has.</param>
     public void Show(Action<ReplayMode> onPlayPressed, Action onPausePressed, Action<bool> onPauseOnStartTurnToggled, Action<int> untilStepAmount, int maxStep)
@@ -135,11 +134,11 @@ public sealed class ReplayHud : GameModeScreen
 /// <summary>Plays and pauses a recorded battle, or goes on by a step.</summary>
 public sealed class UserReplayHud : GameModeScreen
 {
-    internal Button PlayPauseButton, NextStepButton;
-    internal CanvasGroup PlayPauseButtonCanvasGroup, NextStepButtonCanvasGroup;
-    internal SceneObject PlayButtonIcon, PauseButtonIcon, PlayStatusIcon, PauseStatusIcon;
+    internal Button PlayPauseButton = null!, NextStepButton = null!;
+    internal CanvasGroup PlayPauseButtonCanvasGroup = null!, NextStepButtonCanvasGroup = null!;
+    internal SceneObject PlayButtonIcon = null!, PauseButtonIcon = null!, PlayStatusIcon = null!, PauseStatusIcon = null!;
     internal float PlayButtonDisabledAlpha = 0.5f;
-    private Action _playPausePressedDelegate, _nextStepPressedDelegate;
+    private Action? _playPausePressedDelegate, _nextStepPressedDelegate;
 
     public void Show(Action playPausePressedDelegate, Action nextStepPressedDelegate)
     {
@@ -180,7 +179,7 @@ public sealed class UserReplayHud : GameModeScreen
 /// <summary>Any tap goes on by a step; nothing can be seen.</summary>
 public sealed class InvisibleTapReplayHud : GameModeScreen
 {
-    private Action _handleOnTap;
+    private Action? _handleOnTap;
 
     public void Show(Action handleOnTap)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -29,27 +28,27 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     protected override float RowTop => Top - AboveRow;
 
-    internal SurvivalIngameProgressBar ProgressBar;
-    internal SceneObject ConfirmSkipWaveWidget, ReinforcementPointTooltipAnchor, ReinforcementShieldsContainer;
-    internal Localize ConfirmSkipWaveText, ReinforcementPointLabel;
-    internal Button SkipWaveButton;
-    internal TextLabel ReinforcementShieldsLabel;
-    internal UIPunchAnimation ReinforcementPointAnimation;
-    internal RectTransform RewardWidgetsContainer, ScoreEventContainer;
+    internal SurvivalIngameProgressBar ProgressBar = null!;
+    internal SceneObject ConfirmSkipWaveWidget = null!, ReinforcementPointTooltipAnchor = null!, ReinforcementShieldsContainer = null!;
+    internal Localize ConfirmSkipWaveText = null!, ReinforcementPointLabel = null!;
+    internal Button SkipWaveButton = null!;
+    internal TextLabel ReinforcementShieldsLabel = null!;
+    internal UIPunchAnimation ReinforcementPointAnimation = null!;
+    internal RectTransform RewardWidgetsContainer = null!, ScoreEventContainer = null!;
     internal int ConfirmSkipWaveCancelDelayInS = 5;
 
     private readonly List<SurvivalHudRewardWidget> _rewardWidgets = [];
     private readonly List<SurvivalScoreEventWidget> _scoreEventWidgets = [];
     private readonly List<ScoreEvent> _cachedScoreEvents = [];
-    private SurvivalHudRewardWidget _rewardTemplate;
-    private SurvivalScoreEventWidget _scoreTemplate;
+    private SurvivalHudRewardWidget _rewardTemplate = null!;
+    private SurvivalScoreEventWidget _scoreTemplate = null!;
     private IReadOnlyList<Rarity> _turnRarity = [];
-    private IReadOnlyDictionary<int, List<string>> _powerUps;
-    private IVisualBattleQuery _visualBattleQuery;
-    private IFeatureUnlocker _featureUnlocker;
-    private IStateMachineActions _actions;
-    private Action _onNextWaveClicked;
-    private Routine _cancelConfirmRoutine;
+    private IReadOnlyDictionary<int, List<string>>? _powerUps;
+    private IVisualBattleQuery? _visualBattleQuery;
+    private IFeatureUnlocker? _featureUnlocker;
+    private IStateMachineActions? _actions;
+    private Action? _onNextWaveClicked;
+    private Routine? _cancelConfirmRoutine = null!;
     private int _oneReinforcementShieldPct, _reinforcementShields, _reinforcementPoints;
     private bool _confirmSkipWave, _usedSkipWaveThisTurn;
     private Appearance _asked;
@@ -150,7 +149,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     }
 
     private void TellOfNextWave(Localize text, PlayerId player) =>
-        text.Show(Flyouts, ("POINTS", _visualBattleQuery.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
+        text.Show(Flyouts, ("POINTS", _visualBattleQuery!.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
 
     public void CancelConfirmWave()
     {
@@ -213,16 +212,16 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     protected override void OnPreUpdateVisuals() => ReturnRewards();
 
     // A wave is as strong as the player's units are rare.
-    protected override Sprite GetWaveSprite(int turn) => GetRaritySprite("plate", turn);
-    protected override Sprite GetPlayerDotSprite(int turn) => GetRaritySprite("plate", turn);
-    protected override Sprite GetFillerBarSprite(int turn) => GetRaritySprite("link", turn);
+    protected override Sprite? GetWaveSprite(int turn) => GetRaritySprite("plate", turn);
+    protected override Sprite? GetPlayerDotSprite(int turn) => GetRaritySprite("plate", turn);
+    protected override Sprite? GetFillerBarSprite(int turn) => GetRaritySprite("link", turn);
 
     protected override void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState)
     {
         var turn = turnState.Turn;
         if (turnState.WaveIsCompleted) return;
-        List<string> powerUps = null;
-        _powerUps?.TryGetValue(turn, out powerUps);
+        List<string>? powerUps = null;
+        _powerUps?.TryGetValue(turn, out powerUps!);
         Rarity? rarityUp = turn + 1 < _turnRarity.Count && _turnRarity[turn + 1] != _turnRarity[turn] ? _turnRarity[turn + 1] : null;
         if (powerUps == null && rarityUp == null) return;
         var badge = WidgetPool.GetInstance(GuiId, _rewardTemplate, RewardWidgetsContainer);
@@ -278,7 +277,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         }
     }
 
-    private Sprite GetRaritySprite(string style, int turn) => Theme.Sprite(turn <= _turnRarity.Count ? $"{style}.{_turnRarity[turn - 1].ToString().ToLowerInvariant()}" : style);
+    private Sprite? GetRaritySprite(string style, int turn) => Theme.Sprite(turn <= _turnRarity.Count ? $"{style}.{_turnRarity[turn - 1].ToString().ToLowerInvariant()}" : style);
 
     private IEnumerator CancelLater()
     {
@@ -297,23 +296,23 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 /// <summary>What clearing a wave gives. It follows the wave through its row, and vanishes with it.</summary>
 public sealed class SurvivalHudRewardWidget : PoolableWidget
 {
-    public sealed record ViewData(WavesProgressHudElement WaveElementToFollow, Rarity? RarityUp, List<string> PowerUpIds);
+    public sealed record ViewData(WavesProgressHudElement WaveElementToFollow, Rarity? RarityUp, List<string>? PowerUpIds);
 
     /// <summary>More than so many stand closer together.</summary>
     private const int RoomFor = 4;
     private const float Step = 42;
 
-    internal SceneObject VisibleContainer;
+    internal SceneObject VisibleContainer = null!;
     private readonly List<Image> _images = [];
-    private ViewData _lastData;
-    private ITooltipManager _tooltipManager;
+    private ViewData? _lastData;
+    private ITooltipManager? _tooltipManager;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Show(ViewData data)
     {
         _lastData = data;
-        List<Sprite> sprites = [.. data.RarityUp is { } rarity ? [KalnVisuals.RarityUpSprite(rarity)] : Array.Empty<Sprite>(), .. (data.PowerUpIds ?? []).Select(KalnVisuals.TinyRoundUnitSprite)];
+        List<Sprite> sprites = [.. data.RarityUp is { } rarity ? [KalnVisuals.RarityUpSprite(rarity)!] : Array.Empty<Sprite>(), .. (data.PowerUpIds ?? []).Select(KalnVisuals.TinyRoundUnitSprite)];
         while (_images.Count < sprites.Count) _images.Add(Sign("up", "white", VisibleContainer.Transform, Align.MiddleCenter, 0, 0, 40));
         var step = sprites.Count > RoomFor ? Step * (RoomFor - 1) / (sprites.Count - 1) : Step;
         for (var i = 0; i < _images.Count; i++)
@@ -363,10 +362,10 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
 {
     internal float ScoreEventInAnimationDuration = 2;
     internal Ease ScoreEventMoveInAnimationType = Ease.QuadOut;
-    internal Localize Label;
-    private CanvasGroup _fader;
-    private Tween _activeAnimation;
-    private Action _returnToPool;
+    internal Localize Label = null!;
+    private CanvasGroup _fader = null!;
+    private Tween? _activeAnimation;
+    private Action? _returnToPool;
 
     public void Show(ScoreEventType scoreEventType, int amount, Action returnToPool)
     {
@@ -394,7 +393,7 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
     public override void ReturnToPool()
     {
         _activeAnimation?.Destroy();
-        (_activeAnimation, _returnToPool) = (null, null);
+        (_activeAnimation, _returnToPool) = (null!, null!);
         base.ReturnToPool();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // a match comes with its services
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -15,26 +14,26 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     private const int MATCH_TOKEN_LENGTH = 8;
     private const float OWN_CHAT_COOLDOWN = 5, OWN_CHAT_DISPLAY_TIME = 3, ENEMY_CHAT_DISPLAY_TIME = 3;
 
-    internal SceneObject DebugInfoContainer, ConnectivityContainer, OwnSpeechBubblesContainer, OwnSpeechBubblesButton, OwnSpeechBubbleContainer, EnemySpeechBubbleContainer,
-        EnemySpeechBubbleEnabled, EnemySpeechBubbleDisabled, DeveloperButtons;
-    internal TextLabel MatchTokenText, ConfigIdBattleHashText;
-    internal Localize OwnSpeechBubbleText, EnemySpeechBubbleText;
+    internal SceneObject DebugInfoContainer = null!, ConnectivityContainer = null!, OwnSpeechBubblesContainer = null!, OwnSpeechBubblesButton = null!, OwnSpeechBubbleContainer = null!, EnemySpeechBubbleContainer = null!,
+        EnemySpeechBubbleEnabled = null!, EnemySpeechBubbleDisabled = null!, DeveloperButtons = null!;
+    internal TextLabel MatchTokenText = null!, ConfigIdBattleHashText = null!;
+    internal Localize OwnSpeechBubbleText = null!, EnemySpeechBubbleText = null!;
     internal List<SceneObject> ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [];
-    internal SyncPvpBattleHudPlayerContainer FriendlyPlayer, EnemyPlayer;
-    internal ClipPlayer FlashingBorderAnimation;
+    internal SyncPvpBattleHudPlayerContainer FriendlyPlayer = null!, EnemyPlayer = null!;
+    internal ClipPlayer FlashingBorderAnimation = null!;
     internal float AmountOfSecondsToFlashTheBorders = 10;
     internal SoundEvent EmoteSentOrReceivedSound = new() { wwiseEvent = "syncPvpEmoteMessage" };
-    private ISynchronousRunner _synchronousRunner;
-    private IStateMachineActions _stateMachineActions;
-    private SoundPlayer _soundPlayer;
+    private ISynchronousRunner? _synchronousRunner;
+    private IStateMachineActions? _stateMachineActions;
+    private SoundPlayer? _soundPlayer;
     private SyncPvpRuleSet _ruleSet;
     private TurnTimerModel? _turnTimerModel, _nextOwnTurn, _nextEnemyTurn;
     private bool? _isOwnTurnSeen;
-    private Routine _ownBubble, _enemyBubble, _cooldown;
+    private Routine _ownBubble = null!, _enemyBubble = null!, _cooldown = null!;
     private bool _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
 
     /// <summary>Once, when the screen is made.</summary>
-    public void Init(SoundPlayer soundPlayer)
+    public void Init(SoundPlayer? soundPlayer)
     {
         _soundPlayer = soundPlayer;
         foreach (var player in (ReadOnlySpan<SyncPvpBattleHudPlayerContainer>)[FriendlyPlayer, EnemyPlayer]) player.Init(WidgetPool, soundPlayer);
@@ -55,8 +54,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     /// <param name="debugInfoMatchId">This and what follows tells developers which match it was; only its beginning is shown.</param>
     public void Show(
-        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, int timeBankMillis, int turnTimeMillis, SyncPvpRuleSet ruleSet, string debugInfoMatchId,
-        string debugInfoConfig, string debugInfoBattleHash)
+        string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, int timeBankMillis, int turnTimeMillis, SyncPvpRuleSet ruleSet, string? debugInfoMatchId,
+        string? debugInfoConfig, string? debugInfoBattleHash)
     {
         _ruleSet = ruleSet;
         SceneObject.SetActive(true);
@@ -74,7 +73,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         EnableRenderingOfEverything();
         DeveloperButtons.SetActive(Globals.Get()?.settings?.CheatMode == true);
 
-        static string Begin(string text) => text is { Length: > MATCH_TOKEN_LENGTH } ? text[..MATCH_TOKEN_LENGTH] : text ?? "";
+        static string Begin(string? text) => text is { Length: > MATCH_TOKEN_LENGTH } ? text[..MATCH_TOKEN_LENGTH] : text ?? "";
     }
 
     public void UpdateFriendlyVictoryPoints(int amount, int opponentAmount) => FriendlyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);

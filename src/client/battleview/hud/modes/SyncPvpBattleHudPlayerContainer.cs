@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -13,7 +12,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     /// <summary>Heard once a turn.</summary>
     internal class Sound
     {
-        public SoundEvent SoundEvent;
+        public SoundEvent? SoundEvent;
         public bool WasAlreadyPlayed;
     }
 
@@ -26,36 +25,36 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     internal sealed class LoopingSoundWithDelay : SoundWithDelay
     {
         public float LoopDelayInSeconds;
-        public Routine Playing;
+        public Routine? Playing = null!;
     }
 
-    internal PlayerAvatarWidget AvatarPrefab;
-    internal RectTransform AvatarContainer;
-    internal RectProgressBar ProgressBarTurn, ProgressBarBank;
-    internal TextLabel ProgressBarTurnText, ProgressBarBankText, NameText;
+    internal PlayerAvatarWidget AvatarPrefab = null!;
+    internal RectTransform AvatarContainer = null!;
+    internal RectProgressBar ProgressBarTurn = null!, ProgressBarBank = null!;
+    internal TextLabel ProgressBarTurnText = null!, ProgressBarBankText = null!, NameText = null!;
     internal Sound TurnStartedSound = new() { SoundEvent = new() { wwiseEvent = "syncPvpTurnAlert" } }, TimeBankStartedSound = new() { SoundEvent = new() { wwiseEvent = "syncPvpTimeBankAlert" } };
     internal SoundWithDelay CompletelyOutOfTimeSound = new() { SoundEvent = new() { wwiseEvent = "syncPvpOutOfTimeDenied" }, DelayInSeconds = 3 };
     internal LoopingSoundWithDelay TurnTimeRunningOutSound = new() { SoundEvent = new() { wwiseEvent = "syncPvpClockTap" }, DelayInSeconds = 10, LoopDelayInSeconds = 1 };
     internal SoundEvent GainedVictoryPointSoundEvent = new() { wwiseEvent = "victoryPointGainedStar" }, LostVictoryPointSoundEvent = new() { wwiseEvent = "victoryPointLostHit" };
-    internal UIPunchAnimation VictoryPointTimeline;
-    internal ClipPlayer VictoryPointLostTimeline;
+    internal UIPunchAnimation VictoryPointTimeline = null!;
+    internal ClipPlayer VictoryPointLostTimeline = null!;
     internal List<SyncPvpVictoryPointWidget> VictoryPointWidgets = [];
-    internal SceneObject YourTurnIndicator;
-    internal ImageDisabler ImageDisabler;
-    internal SceneObject[] ToShowWhenAllTimersHitZero, ToHideWhenAllTimersHitZero;
+    internal SceneObject YourTurnIndicator = null!;
+    internal ImageDisabler ImageDisabler = null!;
+    internal SceneObject[] ToShowWhenAllTimersHitZero = null!, ToHideWhenAllTimersHitZero = null!;
     internal Color FinalVictoryPointColor = Theme.Color("gold");
-    internal Sprite FinalVictoryPointSprite = Theme.Icon("trophy"), FinalVictoryPointSpriteEven = Theme.Icon("balance");
-    private PlayerAvatarWidget _currentAvatar;
+    internal Sprite? FinalVictoryPointSprite = Theme.Icon("trophy"), FinalVictoryPointSpriteEven = Theme.Icon("balance");
+    private PlayerAvatarWidget? _currentAvatar;
     private TurnTimerModel? _turnTimerModel;
-    private IWidgetPool _widgetPool;
-    private SoundPlayer _soundPlayer;
-    private Action _onTap;
+    private IWidgetPool _widgetPool = null!;
+    private SoundPlayer? _soundPlayer;
+    private Action? _onTap;
     private int _currentlyShownVictoryPointAmount;
     private long _shownTurnSeconds = -1, _shownBankSeconds = -1;
 
-    public void Init(IWidgetPool widgetPool, SoundPlayer soundPlayer) => (_widgetPool, _soundPlayer) = (widgetPool, soundPlayer);
+    public void Init(IWidgetPool widgetPool, SoundPlayer? soundPlayer) => (_widgetPool, _soundPlayer) = (widgetPool, soundPlayer);
 
-    public void Show(string name, AvatarData avatar, Action onTap, int timeBankMillis, int turnTimeMillis)
+    public void Show(string? name, AvatarData avatar, Action onTap, int timeBankMillis, int turnTimeMillis)
     {
         (_onTap, _turnTimerModel, _currentlyShownVictoryPointAmount) = (onTap, null, 0);
         SceneObject.SetActive(true);
@@ -120,7 +119,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     public void HideInternal()
     {
         if (_currentAvatar != null) _currentAvatar.ReturnToPool();
-        (_currentAvatar, _onTap, _turnTimerModel) = (null, null, null);
+        (_currentAvatar, _onTap, _turnTimerModel) = (null!, null!, null);
         ResetSounds();
     }
 
@@ -221,11 +220,11 @@ public sealed class SyncPvpVictoryPointWidget : Behaviour
 {
     public enum AnimationStyle { Instant = 0, Animated = 1 }
 
-    internal CanvasGroup CanvasGroup;
+    internal CanvasGroup CanvasGroup = null!;
     internal float FadeTime = 0.4f;
-    internal Image VictoryPointImage, VictoryPointFxImage;
+    internal Image VictoryPointImage = null!, VictoryPointFxImage = null!;
     private bool? _lastFilled;
-    private Tween _fade;
+    private Tween? _fade;
 
     public void Show(bool filled, AnimationStyle animationStyle)
     {
@@ -238,7 +237,7 @@ public sealed class SyncPvpVictoryPointWidget : Behaviour
         else _fade = Tween.To(CanvasGroup, () => CanvasGroup.Alpha, alpha => CanvasGroup.Alpha = alpha, end, FadeTime);
     }
 
-    public void Show(bool filled, AnimationStyle animationStyle, Sprite victoryPoint, Color victoryPointFx)
+    public void Show(bool filled, AnimationStyle animationStyle, Sprite? victoryPoint, Color victoryPointFx)
     {
         (VictoryPointImage.Sprite, VictoryPointFxImage.Color) = (victoryPoint, victoryPointFx);
         Show(filled, animationStyle);

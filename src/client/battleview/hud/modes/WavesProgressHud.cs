@@ -1,4 +1,3 @@
-#nullable disable annotations // callbacks come with a battle
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -35,18 +34,18 @@ public class WavesProgressHud : GameModeScreen
     public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
     private const float Spacing = 14, ScrollSeconds = 0.5f, BesideWaves = 100, NextWaveWidth = 206;
 
-    internal WavesProgressHudElement ProgressElementTemplate;
-    internal RectTransform ProgressElementsContainer, ForegroundLine;
-    internal Localize NextWaveIndicatorText;
-    internal ClipPlayer NextWaveIndicatorAnimation;
+    internal WavesProgressHudElement ProgressElementTemplate = null!;
+    internal RectTransform ProgressElementsContainer = null!, ForegroundLine = null!;
+    internal Localize NextWaveIndicatorText = null!;
+    internal ClipPlayer NextWaveIndicatorAnimation = null!;
 
     private readonly List<WavesProgressHudElement> _elements = [];
     private readonly List<TurnState> _turnStates = [];
-    private ScrollRect _scroll;
+    private ScrollRect _scroll = null!;
     private int _currentEnemyTurn, _currentPlayerTurn, _skippedTurnsOffset;
     private bool _isDirty;
-    private Action _onShowDetailedWaveInfoTapped;
-    private Action<SceneObject, int> _onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped;
+    private Action? _onShowDetailedWaveInfoTapped;
+    private Action<SceneObject, int> _onVisuallyActiveWaveTapped = null!, _onVisuallyUpcomingOrClearedWaveTapped = null!;
 
     public bool AllWavesAreTriggered => _turnStates.Count > 0 && VisualEnemyTurn >= _turnStates[^1].Turn;
     private int VisualEnemyTurn => _currentEnemyTurn + _skippedTurnsOffset;
@@ -97,15 +96,15 @@ public class WavesProgressHud : GameModeScreen
     public void StopShowingNextWaveIndicator() => NextWaveIndicatorAnimation.PlayBackward();
     public bool DoesNextEnemyTurnSpawnAWave() => VisualEnemyTurn < _turnStates.Count && _turnStates[VisualEnemyTurn].SpawnsWave;
     public bool IsPlayerTurn() => _currentEnemyTurn == _currentPlayerTurn;
-    public virtual void Dispose() => (_onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped, _onShowDetailedWaveInfoTapped) = (null, null, null);
+    public virtual void Dispose() => (_onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped, _onShowDetailedWaveInfoTapped) = (null!, null!, null!);
 
     protected virtual void OnPreUpdateVisuals() { }
     protected virtual void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState) { }
 
     // None keeps the usual look.
-    protected virtual Sprite GetPlayerDotSprite(int turn) => null;
-    protected virtual Sprite GetWaveSprite(int turn) => null;
-    protected virtual Sprite GetFillerBarSprite(int turn) => null;
+    protected virtual Sprite? GetPlayerDotSprite(int turn) => null;
+    protected virtual Sprite? GetWaveSprite(int turn) => null;
+    protected virtual Sprite? GetFillerBarSprite(int turn) => null;
 
     protected override void OnLateFrame()
     {
@@ -166,7 +165,7 @@ public class WavesProgressHud : GameModeScreen
         _elements.Clear();
         OnPreUpdateVisuals();
         UpdateNextWaveIndicator();
-        WavesProgressHudElement lastReached = null;
+        WavesProgressHudElement? lastReached = null;
         foreach (var turn in _turnStates)
         {
             if (turn.SpawnsWave && AddWave(turn) is var wave && VisualEnemyTurn >= turn.Turn) lastReached = wave;

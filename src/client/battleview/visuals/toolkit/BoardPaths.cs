@@ -67,7 +67,7 @@ public sealed partial class AbilityVisualsUtils
                 KalnViewLogger.Log($"Fallback path not defined for a unit with {unit.NumFeet} tiles", LogTopic.BattleVisuals, LogLevel.Warning);
             return GetSimplePathInLine(start, unit.NumFeet switch { 3 => At(_threeTiles), 7 => At(_sevenTiles), _ => start });
 
-            UnitPosition At((int Column, int Row)[] places) => new([.. places.Select(place => Views.GetTileEntityAt(place.Column, place.Row))]);
+            UnitPosition At((int Column, int Row)[] places) => new([.. places.Select(place => Views.GetTileEntityAt(place.Column, place.Row)!)]);
         }
     }
 }

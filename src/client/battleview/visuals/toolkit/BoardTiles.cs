@@ -71,7 +71,7 @@ public sealed partial class AbilityVisualsUtils
         public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
         {
             if (Utils.Board.Units.Get(source) is not { } feared) return Caster.MainTile;
-            var free = Query.GetMovableTilesFor(Query.GetEntity(from), true, range).Select(tile => Views.GetTileView(tile.Id)).Where(tile => !tile.HasUnitId());
+            var free = Query.GetMovableTilesFor(Query.GetEntity(from), true, range).Select(tile => Views.GetTileView(tile.Id)).Where(tile => !tile!.HasUnitId());
             return free.GroupBy(tile => Utils.Board.Geometry.GetDistance(tile, feared.MainTile)).MaxBy(ring => ring.Key) is { } furthest
                 ? furthest.RandomElementWithEngineRandom()! : Caster.MainTile;
         }
