@@ -21,6 +21,7 @@ sealed class RosterPage : ModelPage
     public static void Enroll(GameContent content)
     {
         var units = content.Config.units;
+        Looks.Know(units);
         UnitArt.Enroll([.. units.lineup.Select(unit => (unit.Key, unit.Value.FactionId, IsHeavy(unit.Value.stats))), .. units.npc.Select(unit => (unit.Key, unit.Value.FactionId, IsHeavy(unit.Value.stats[0])))]);
 
         static bool IsHeavy(UnitStatConfigDto stats) => stats.FixedArmor * 1000 >= stats.Health * HeavyPermille;
