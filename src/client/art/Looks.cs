@@ -130,20 +130,23 @@ public sealed class Looks
     /// <param name="id">Without a level.</param>
     public static Figure OfUnit(string id) => Current._figures.GetValueOrDefault(id, _usual);
 
+    /// <param name="other">Says what this one leaves out, and has been looked at by itself.</param>
     private Look Read(LookDto own, string place, LookDto? other = null)
     {
-        var element = Parse<Element>(own.element ?? other?.element, $"{place}.element");
-        var thing = Known(own.thing ?? other?.thing, PropArt.Names.Contains, $"{place}.thing") ?? "";
+        var element = Parse<Element>(own.element ?? other?.element, Place(own.element, "element"));
+        var thing = Known(own.thing ?? other?.thing, PropArt.Has, Place(own.thing, "thing")) ?? "";
         return new()
         {
-            Element = element, Thing = thing, Icon = ReadIcon(own.icon ?? other?.icon, element, $"{place}.icon"),
-            Sign = Known(own.sign ?? other?.sign, PropArt.Names.Contains, $"{place}.sign") ?? (thing is "" or "banner" or "skull" ? null : thing),
-            Way = Parse<Way>(own.way ?? other?.way, $"{place}.way") ?? Way.Plain, Sound = Known(own.sound ?? other?.sound, SoundArt.Families.Contains, $"{place}.sound"),
-            Blow = ReadBlow(own.blow ?? other?.blow, own.blow == null ? other?.thing ?? "" : thing, $"{place}.blow"),
+            Element = element, Thing = thing, Icon = ReadIcon(own.icon ?? other?.icon, element, Place(own.icon, "icon")),
+            Sign = Known(own.sign ?? other?.sign, PropArt.Has, Place(own.sign, "sign")) ?? (thing is "" or "banner" or "skull" ? null : thing),
+            Way = Parse<Way>(own.way ?? other?.way, Place(own.way, "way")) ?? Way.Plain, Sound = Known(own.sound ?? other?.sound, SoundArt.Families.Contains, Place(own.sound, "sound")),
+            Blow = ReadBlow(own.blow ?? other?.blow, (own.blow == null ? null : own.thing) ?? other?.thing ?? "", Place(own.blow, "blow")),
         };
+
+        string? Place(string? word, string field) => word == null ? null : $"{place}.{field}";
     }
 
-    private Badge? ReadIcon(string? words, Element? element, string place)
+    private Badge? ReadIcon(string? words, Element? element, string? place)
     {
         if (words?.Split(' ') is not [var sign, .. var more]) return null;
         var (color, mark) = (element ?? IconArt.ColorOf(sign), "");
@@ -157,12 +160,13 @@ public sealed class Looks
         return new(sign, color ?? Element.Steel, mark);
     }
 
-    private (string, Element)? ReadBlow(string? words, string thing, string place)
+    private (string, Element)? ReadBlow(string? words, string thing, string? place)
     {
         if (words == null) return null;
         var end = words.LastIndexOf(' ');
         if (end > 0) thing = words[..end];
-        return Parse<Element>(words[(end + 1)..], place) is { } element && Known(thing, PropArt.Names.Contains, place) != null ? (thing, element) : null;
+        else if (thing == "" && place != null) _report?.Invoke(place, $"'{words}' names no thing, and the ability has none");
+        return Parse<Element>(words[(end + 1)..], place) is { } element && Known(thing, PropArt.Has, end > 0 ? place : null) != null ? (thing, element) : null;
     }
 
     private void AddFigure(string kind, string id, BaseUnitConfigDto unit, bool isEnemy)
@@ -172,7 +176,7 @@ public sealed class Looks
         _figures[id] = new(isEnemy)
         {
             Plan = Parse<Plan>(own.plan, $"{place}.plan"), Weapon = Parse<Weapon>(own.weapon, $"{place}.weapon"), Trade = Parse<Trade>(own.trade, $"{place}.trade"),
-            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Names.Contains, $"{place}.figure") ?? "", Size = own.size, HasShield = own.shield,
+            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Size = own.size, HasShield = own.shield,
             IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest, Colours = ReadColours(own.colours, $"{place}.colours"),
         };
     }
@@ -188,18 +192,18 @@ public sealed class Looks
     }
 
     /// <summary>Newer rules may know what this version does not: that looks plain.</summary>
-    private T? Parse<T>(string? word, string place) where T : struct, Enum
+    private T? Parse<T>(string? word, string? place) where T : struct, Enum
     {
         if (word == null) return null;
         if (Enum.TryParse<T>(word, out var known) && Enum.IsDefined(known)) return known;
-        _report?.Invoke(place, $"there is no {typeof(T).Name} '{word}'");
+        if (place != null) _report?.Invoke(place, $"there is no {typeof(T).Name} '{word}'");
         return null;
     }
 
-    private string? Known(string? word, Func<string, bool> isKnown, string place)
+    private string? Known(string? word, Func<string, bool> isKnown, string? place)
     {
         if (word == null || isKnown(word)) return word;
-        _report?.Invoke(place, $"there is no '{word}'");
+        if (place != null) _report?.Invoke(place, $"there is no '{word}'");
         return null;
     }
 }

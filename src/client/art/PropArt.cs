@@ -33,6 +33,13 @@ public static partial class PropArt
 
     public static IReadOnlyCollection<string> Names => _makers.Keys;
 
+    /// <summary>Whether it can be made, also in black.</summary>
+    internal static bool Has(string thing)
+    {
+        IsBlack(ref thing);
+        return _makers.ContainsKey(thing);
+    }
+
     /// <summary>Its natural way. With some of them nobody can be struck.</summary>
     public static Gesture GestureOf(string thing)
     {
