@@ -71,6 +71,20 @@ sealed class EffectPartsPage : ModelPage
             (plane.LocalAngles, plane.LocalScale) = (new(0, 0, -90), new(0.3f));
             (it.mirrorPlane, it.objectInFrontOfMirror, other.SceneObject.Add<RotateObject>().localRotationSpeedY) = (plane.Get<MeshRenderer>(), other, 90);
         }),
+        On<BossPlatformViewDefinition>((it, place) =>
+        {
+            it.MarkerPerDirection = [.. Enumerable.Range(0, 6).Select(i =>
+            {
+                var marker = Beside(place, new(0, 0.2f, 0));
+                marker.LocalAngles = new(0, i * 60, 0);
+                return marker.SceneObject;
+            })];
+            for (var i = 0; i < 6; i++)
+            {
+                var direction = i;
+                Later(it, i * 0.6f, () => it.ShowDirection(direction));
+            }
+        }),
         // Chance
         On<ShowVariation>((it, _) => Several(it.SceneObject)), On<EnableRandomPosition>((it, place) => (it.targetObject, it.GameObjectPositionList) = (it.Transform, Several(place))),
         On<ToggleObject>((it, place) =>

@@ -188,6 +188,26 @@ public sealed class AbilityVisualsTests : IDisposable
         }
     }
 
+    /// <summary>It leaves upwards first.</summary>
+    [Fact]
+    public void ASeekerFindsItsTargetOnEachFlight()
+    {
+        SceneObject template = new("Seeker");
+        template.Add<SeekerProjectile>();
+        for (var flight = 1; flight <= 2; flight++)
+        {
+            var seeker = EffectPool.Get(template, default).Get<SeekerProjectile>()!;
+            var (hits, landed, target) = (0, Vector3.Zero, new Vector3(flight * 5, 0, 3));
+            seeker.Init(Vector3.UnitY, target);
+            seeker.StartFlying(at => (hits, landed) = (hits + 1, at), () => { });
+            _stage.Run(0.2f);
+            Assert.True(seeker.Transform.Position.Y > 0.5f);
+            _stage.Run(3);
+            Assert.Equal(1, hits);
+            Assert.Equal(0, Vector3.Distance(target, landed), 3);
+        }
+    }
+
     [Fact]
     public void AProjectileWithSeveralTargetsReportsEachWhereItPassesIt()
     {

@@ -7,7 +7,8 @@ namespace KalnClient;
 /// <summary>Fades a model in and out.</summary>
 public class MeshAlphaAnimation : Behaviour
 {
-    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color"), TintId = Shader.Id("_TintColor"), WriteZId = Shader.Id("_Write_Z");
+    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color"), TintId = Shader.Id("_TintColor"), WriteZId = Shader.Id("_Write_Z"),
+        StencilId = Shader.Id("_StencilOp");
 
     public List<SkinnedMeshRenderer> SkinnedRenderers = [];
     public List<Renderer> MeshRenderers = [];
@@ -95,6 +96,6 @@ public class MeshAlphaAnimation : Behaviour
         if (material.Has(AlphaId)) renderer.Block[AlphaId] = _lastAlpha;
         else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(_lastAlpha);
         else if (material.Has(TintId)) renderer.Block[TintId] = material.Get<Color>(TintId).WithAlpha(_lastAlpha);
-        if (ControlWriteZ && material.Has(WriteZId)) renderer.Block[WriteZId] = _lastAlpha >= ZThreshold ? 1 : 0;
+        if (ControlWriteZ && material.Has(WriteZId)) (renderer.Block[WriteZId], renderer.Block[StencilId]) = _lastAlpha >= ZThreshold ? (1, 2) : (0, 0);
     }
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:", SeekerFamily = "seeker:";
     internal const float HeavySpeed = 24;
     private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
@@ -20,6 +20,7 @@ internal static class AbilityArt
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
         Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
+        Recipes.Family(SeekerFamily, name => name.Split('/') is [var element, var thing] ? MakeSeeker(Enum.Parse<Element>(element), thing) : null);
         Recipes.Family(SparksFamily, name => MakeSparks(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
@@ -73,6 +74,9 @@ internal static class AbilityArt
 
     /// <summary>It goes from one to the next.</summary>
     public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    /// <summary>It leaves in one direction, and finds its way to the target by itself.</summary>
+    public static SeekerProjectile Seeker(Element element, string thing) => BuiltIn.Load<SceneObject>($"{SeekerFamily}{element}/{thing}")!.Get<SeekerProjectile>()!;
 
     /// <summary>Sparks that leave somebody, and gather where they are told to.</summary>
     public static SceneObject Sparks(Element element) => BuiltIn.Load<SceneObject>($"{SparksFamily}{element}")!;
@@ -136,13 +140,35 @@ internal static class AbilityArt
         };
     }
 
+    /// <summary>What is seen of something that flies. It ends when it has landed, not after a time.</summary>
+    private static SceneObject AddTail(SceneObject flyer, Element element, float size, string thing = "", float sizeOfThing = 1)
+    {
+        var light = EffectArt.Get("trail", element, size);
+        light.Transform.SetParent(flyer.Transform, false);
+        if (thing != "")
+        {
+            var body = PropArt.Get(thing, element, Gesture.Fly).Transform;
+            body.SetParent(light.Transform, false);
+            body.LocalScale = new(sizeOfThing);
+        }
+        EngineObject.DestroyNow(light.Get<EffectEnd>());
+        foreach (var particles in flyer.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
+        return light;
+    }
+
+    private static SceneObject MakeSeeker(Element element, string thing)
+    {
+        SceneObject root = new($"Seeker of {element}");
+        AddTail(root, element, 1.25f, thing, 0.75f);
+        var seeker = root.Add<SeekerProjectile>();
+        (seeker._duration, seeker._startForce, seeker.SecondsToStayAliveAfterEnd) = (0.8f, 7, 0);
+        return root;
+    }
+
     private static SceneObject MakeSmoke(Element element)
     {
         SceneObject root = new($"Smoke of {element}");
-        var cloud = EffectArt.Get("trail", element, 1.1f);
-        cloud.Transform.SetParent(root.Transform, false);
-        EngineObject.DestroyNow(cloud.Get<EffectEnd>());
-        foreach (var particles in root.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
+        AddTail(root, element, 1.1f);
         root.Add<ProjectileAnimationEventConfig>().ProjectilePrefab = root.Add<MultiTargetProjectile>();
         return root;
     }
@@ -179,17 +205,7 @@ internal static class AbilityArt
     private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)
     {
         SceneObject shot = new($"Shot of {element}");
-        var light = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
-        light.Transform.SetParent(shot.Transform, false);
-        if (thing != "")
-        {
-            var body = PropArt.Get(thing, element, Gesture.Fly).Transform;
-            body.SetParent(light.Transform, false);
-            body.LocalScale = new(isHeavy ? 0.75f : 0.5f);
-        }
-        // It ends when it has landed, not after a time.
-        EngineObject.DestroyNow(light.Get<EffectEnd>());
-        foreach (var particles in shot.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
+        var light = AddTail(shot, element, isHeavy ? 1.25f : 0.8f, thing, isHeavy ? 0.75f : 0.5f);
         var projectile = shot.Add<Projectile>();
         if (Array.IndexOf(_thrown, thing) >= 0 || thing == "rocket")
         {

@@ -70,6 +70,31 @@ public abstract partial class AbilityMoves
         yield return Land(targets);
     }
 
+    /// <summary>Missiles leave the caster upwards, and each bends towards its victim.</summary>
+    protected IEnumerator Seek()
+    {
+        var (targets, seeker) = (Left.ToArray(), AbilityArt.Seeker(Element, Thing));
+        var flying = targets.Length;
+        for (var i = 0; i < targets.Length && !Caster.IsNullOrDisposed(); i++)
+        {
+            var (target, start) = (targets[i], Caster.GetPivotPoint(UnitViewPivotPoint.Chest).Position);
+            if (PlaceOf(target) is not { } place || GetProjectile(seeker, start, Quaternion.Identity) is not { } missile)
+            {
+                flying--;
+                continue;
+            }
+            Muzzle(0.9f);
+            missile.Init(Vector3.Normalize(Vector3.Transform(new(i % 2 == 0 ? 0.5f : -0.5f, 1, 0), BattleShape.ToPlayer)), StyledVisualsExtensions.MiddleOf(place));
+            missile.StartFlying(_ =>
+            {
+                Crash(place, 0.8f);
+                Strike(target);
+            }, () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+
     /// <summary>Waits for shots that have left already.</summary>
     private IEnumerator Land(List<GroupMessage> targets)
     {

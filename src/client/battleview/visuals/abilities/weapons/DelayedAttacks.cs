@@ -18,7 +18,10 @@ public sealed class ValkyrieStrike_AttackVisuals() : DelayedAbilityVisuals(Eleme
     protected override IEnumerator Show() => Bombard(RocketStaggerDelay);
 }
 
-public sealed class SeekerMissileFrequencyLock_AttackVisuals() : DelayedAbilityVisuals(Element.Energy, "rocket", Move.Bombard);
+public sealed class SeekerMissileFrequencyLock_AttackVisuals() : DelayedAbilityVisuals(Element.Energy, "rocket")
+{
+    protected override IEnumerator Show() => Seek();
+}
 
 public sealed class TargetingProtocols_AttackVisuals() : DelayedAbilityVisuals(Element.Energy, "dart")
 {
