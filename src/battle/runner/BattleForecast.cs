@@ -144,7 +144,7 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
     /// <param name="target">Whom it would strike from there; none when it is only to go.</param>
     /// <returns>None where nothing does.</returns>
-    public (IEntity First, UnitForecast Loss)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
+    public (IEntity First, int Count, UnitForecast Loss)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
     {
         List<IEntity> bursting = [.. tile.TileNeighbours(_battle).Select(it => it.GetUnit(_battle)).OfType<IEntity>().Distinct()
             .Where(it => it.IsEnemy(unit, _battle) && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
@@ -161,7 +161,7 @@ public sealed class BattleForecast(KalnRunner runner)
             if (bursting.Count == 0) return null;
             var loss = Join(Lose(highest: false), Lose(highest: true));
             if (maySpare) loss = Join(loss, loss with { Least = 0, Most = 0, OfHealth = default, OfShield = default });
-            return loss.IsHurt ? (bursting[0], loss) : null;
+            return loss.IsHurt ? (bursting[0], bursting.Count, loss) : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {

@@ -217,12 +217,12 @@ public sealed class StateMachineActions : IStateMachineActions
         var bursts = _forecast?.PredictBursts(unit, tile, target, target != null ? _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility?.Type : null);
         var isTargetBursting = target != null && bursts?.First == target;
         _damagePredictions.ShowWay(isTargetBursting ? bursts?.Loss : way?.Loss, isTargetBursting);
-        if (bursts is var (first, burst)) return Tell(first, burst.Least, burst.Most);
+        if (bursts is var (first, count, burst)) return Tell(first, burst.Least, burst.Most, count);
         if (way is not var (loss, striker)) return null;
         return striker != null && _views.GetActor(striker.Id) is { } striking ? HudTexts.Get("UI/BattleHUD_StrikesMoving", ("NAME", HudTexts.UnitName(striking))) : Tell(null, loss.Least, loss.Most);
 
-        string Tell(IEntity who, int from, int to) => who != null && _views.GetActor(who.Id) is { } view
-            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(view)), ("DAMAGE", HudTexts.Range(from, to)))
+        string Tell(IEntity who, int from, int to, int count = 1) => who != null && _views.GetActor(who.Id) is { } view
+            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", count > 1 ? $"{count} × {HudTexts.UnitName(view)}" : HudTexts.UnitName(view)), ("DAMAGE", HudTexts.Range(from, to)))
             : HudTexts.Get("UI/BattleHUD_HurtOnTheWay", ("DAMAGE", HudTexts.Range(Math.Max(0, from), to)));
     }
 
