@@ -214,7 +214,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "UI/BattleEndScreen_Continue");
         _world.Wait(8);
-        Assert.False(menus.powerLevelUp.Get()!.IsHidden());
+        Assert.Equal(!goes, menus.powerLevelUp.Get()!.IsHidden());
         while (!menus.powerLevelUp.Get()!.IsHidden())
         {
             menus.powerLevelUp.Get()!.AnimateHide();
