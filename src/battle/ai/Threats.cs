@@ -6,7 +6,8 @@ namespace KalnBattle.AI;
 /// What the enemies could do to a unit in their next turn, wherever it stands by then: a plain attack of each who can get there, and what they
 /// have announced. Line of sight and other abilities are left out. The answers hold until <see cref="Forget"/>.
 /// </summary>
-public sealed class Threats(IMatchState state, IBattleQuery query)
+/// <param name="foreseen">Where the enemies will be able to go; whoever is missing will have fallen. None goes by the board as it is.</param>
+public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList<ZoneOfTerror>? foreseen = null)
 {
     /// <summary>They belong to one place, and cover others around it.</summary>
     static readonly HashSet<EffectType> _areas =
@@ -99,7 +100,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         List<IEntity> aiming = [];
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
-            if (_announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state)) aiming.Add(source);
+            if (_announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && (source.IsMachine() || source.IsUnit() && source.IsAlive(state))) aiming.Add(source);
         return aiming;
     }
 
@@ -177,6 +178,8 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         foreach (var enemy in state.GetAllEnemyUnitsOfUnit(unit))
         {
             if (!CanStrike(enemy, state)) continue;
+            var zone = foreseen?.FirstOrDefault(zone => zone.Unit == enemy);
+            if (foreseen != null && zone == null) continue;
             Fix64 blow = 0, shot = 0;
             int range = 0;
             foreach (var weapon in enemy.GetComponent<WeaponsComponent>().Weapons)
@@ -191,7 +194,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
                     range = Math.Max(range, weapon.Range!.Value + enemy.GetStat(StatType.ExtraRange, StatPart.Current));
                 }
             }
-            var reach = query.GetMovableTilesFor(enemy, ignoreFlags: true, new MovementOptions { IsDangerZone = true });
+            var reach = zone != null ? [.. zone.MovableTiles ?? []] : query.GetMovableTilesFor(enemy, ignoreFlags: true, new MovementOptions { IsDangerZone = true });
             reach.AddRange(enemy.GetTiles(state));
             enemies.Add(new([.. reach.Select(tile => tile.GetComponent<PositionComponent>())], blow, shot, range));
         }

@@ -86,8 +86,10 @@ public partial class BattleQuery
         };
     }
 
-    internal OrderedSet<IEntity> GetTilesToStrikeFrom(IEntity unit) => GetMovableTilesFor(unit, ignoreFlags: true, new MovementOptions
+    /// <param name="range">Replaces the unit's movement.</param>
+    internal OrderedSet<IEntity> GetTilesToStrikeFrom(IEntity unit, int? range = null) => GetMovableTilesFor(unit, ignoreFlags: true, new MovementOptions
     {
+        OverrideRange = range,
         IsDangerZone = true,
         IgnoreBonusConditions = true,
         IgnoreSpecialMovement = !unit.IsRanged() && !unit.HasEffect(_state, EffectType.FlarretsStrike_TeleportingIn, onlyActive: false),

@@ -16,6 +16,8 @@ public sealed class ZoneOfTerror
 
     public OrderedSet<IEntity>? MovableTiles;
 
+    public bool Reaches(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true || AttackableTilesSpecial?.Contains(tile) == true;
+
     /// <summary>Adds the other's tiles. Where this zone has no set yet it takes over the other's.</summary>
     public void Merge(ZoneOfTerror result)
     {

@@ -20,6 +20,9 @@ public sealed class EnemyReach(KalnRunner runner)
         ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
     ];
 
+    /// <summary>They let the people of whoever uses them go farther.</summary>
+    private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
+
     private readonly IMatchState _battle = runner.Match.GetState();
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
@@ -33,6 +36,13 @@ public sealed class EnemyReach(KalnRunner runner)
     public IMatchState? Next => _next?.Match.GetState();
 
     public static bool MayStillMove(IEntity unit) => unit.CanMove() && !unit.HasTrait(UnitTrait.Stationary) && !unit.HasFlag(UnitFlag.ArrivedAtFinalTile) && !unit.HasFlag(UnitFlag.TurnFinished);
+
+    public static IReadOnlyList<IInputMessage> PlanStrike(IMatchState state, IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
+    {
+        ActiveAbilityMessage strike = new(unit.Id, target.Id, ability, skipFlags: false);
+        var at = from.GetPosition(state);
+        return from == unit.GetMainTile(state) ? [strike] : [new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false), strike];
+    }
 
     /// <summary>As long as nothing happens, each question is answered only once.</summary>
     /// <param name="player">Whose enemies.</param>
@@ -56,14 +66,29 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var id in leaving)
             if (state.Get(id) is { } unit && !unit.IsDead(state)) _next.OperationProcessor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
         if (leaving.Count > 0) _next.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
+        // Who seems to fall may live on, and where he stands the ground may not break.
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+            if (!unit.IsEnemy(_player, _battle) && (state.Get(unit.Id) is not { } fallen || fallen.IsDead(state)) && unit.GetMainTile(_battle) is { } place)
+                state.Get(place.Id)!.GetComponent<TileMovementComponent>().WalkableType = place.GetComponent<TileMovementComponent>().WalkableType;
         _next.InvalidateCaches();
 
         List<ZoneOfTerror> zones = [];
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
-            if (_battle.Get(unit.Id) is not { } enemy || !unit.IsEnemy(_player, state) || unit.GetMainTile(state) == null || unit.IsMultiTileUnit() && !unit.HasTrait(UnitTrait.Stationary)) continue;
-            var zone = _next.InternalBattleQuery.GetZoneOfTerror(unit);
-            if (zone.MovableTiles != null) AddPlacesOfFriends(unit, zone, state);
+            if (_battle.Get(unit.Id) is not { } enemy || !unit.IsEnemy(_player, state) || unit.GetMainTile(state) is not { } place) continue;
+            ZoneOfTerror zone;
+            if (unit.IsMultiTileUnit()) zone = FindZoneOfLarge(unit, state);
+            else
+            {
+                zone = _next.InternalBattleQuery.GetZoneOfTerror(unit);
+                if (zone.MovableTiles == null) AddAbilities(unit, zone, [place]);
+                else
+                {
+                    AddFurtherPlaces(unit, zone, state);
+                    AddFlight(unit, zone, state);
+                    AddThoseWhoMayBecomeTargets(unit, zone, state);
+                }
+            }
             AddThoseBeside(unit, zone, state);
             zones.Add(InBattle(enemy, zone));
         }
@@ -96,6 +121,10 @@ public sealed class EnemyReach(KalnRunner runner)
             var state = _next!.Match.GetState();
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
+            LetHowl(state);
+            // They go for whoever is nearest, and that changes with every step of theirs.
+            foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+                if (unit.HasTriggeredAbility(TriggeredAbilityType.InstinctiveBehaviour) && !unit.HasEffect(state, EffectType.Taunted_OnlySpecificTargets, onlyActive: false)) unit.GetComponent<AttackComponent>().OnlyTargets.Clear();
             // Where somebody who is called will stand, luck decides.
             List<EntityId> called = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => _battle.Get(unit.Id) == null).Select(unit => unit.Id)];
             if (mover != null) return Without([mover.Id, .. called]);
@@ -117,6 +146,14 @@ public sealed class EnemyReach(KalnRunner runner)
             _trial = null;
             return [];
         }
+    }
+
+    /// <summary>Before they go, some take away what would hold them up.</summary>
+    private void LetHowl(IMatchState state)
+    {
+        if (!state.GetPool(EntityPool.AliveUnits).Any(unit => unit.IsEnemy(_player, state) && Has(unit, ActiveAbilityType.WarHowl))) return;
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+            if (unit.IsEnemy(_player, state) && !unit.HasTrait(UnitTrait.Unstoppable)) _next!.OperationProcessor.AddTrait(unit, UnitTrait.Unstoppable, isTemporary: true);
     }
 
     /// <summary>Enemies who may block a blow, or may not, do what saves them.</summary>
@@ -141,49 +178,139 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Enemies make room for each other.</summary>
-    private void AddPlacesOfFriends(IEntity unit, ZoneOfTerror zone, IMatchState state)
+    /// <summary>Enemies make room for each other, and help each other on. Whoever is bound may fall in his own turn.</summary>
+    private void AddFurtherPlaces(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
-        List<(TileContentComponent Place, EntityId Foot)> cleared = [];
-        foreach (var friend in state.GetPool(EntityPool.AliveUnits))
-            if (friend.Id != unit.Id && friend.IsEnemy(_player, state) && !friend.IsMultiTileUnit() && friend.CanMove() && friend.GetMainTile(state)?.GetComponent<TileContentComponent>() is { } place)
+        var lifted = Lift(state, friend => friend.Id != unit.Id && friend.IsEnemy(_player, state) && !friend.HasTrait(UnitTrait.Stationary) && friend.GetStat(StatType.Movement, StatPart.Initial) > 0);
+        AddPlaces(unit, zone, _next!.InternalBattleQuery.GetTilesToStrikeFrom(unit, unit.GetComponent<MovementComponent>().CurrentValue + FindHelp(unit, state)));
+        AddSecondWay(unit, zone);
+        SetDown(lifted);
+    }
+
+    /// <summary>Some strike only those who are weakened or marked, and who is not yet may be by then.</summary>
+    private void AddThoseWhoMayBecomeTargets(IEntity unit, ZoneOfTerror zone, IMatchState state)
+    {
+        if (!unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(ability => ability.CanCurrentlyBeUsed && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)
+            && _next!.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName) is { IsEnemyTargeting: true } options && (options.Rules & TargetingRule.TargetMatchesDynamicRule) != 0)) return;
+        var lifted = Lift(state, other => other.IsEnemy(unit, state));
+        AddAbilities(unit, zone, zone.MovableTiles!);
+        SetDown(lifted);
+    }
+
+    private static List<(TileContentComponent Place, EntityId Foot)> Lift(IMatchState state, Predicate<IEntity> isMeant)
+    {
+        List<(TileContentComponent, EntityId)> lifted = [];
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+            if (!unit.IsMultiTileUnit() && isMeant(unit) && unit.GetMainTile(state)?.GetComponent<TileContentComponent>() is { } place)
             {
-                cleared.Add((place, place.ContentId));
+                lifted.Add((place, place.ContentId));
                 place.ContentId = EntityId.NO_ENTITY;
             }
-        var further = _next!.InternalBattleQuery.GetTilesToStrikeFrom(unit);
-        further.RemoveWhere(zone.MovableTiles!.Contains);
-        if (further.Count > 0)
-        {
-            (zone.AttackableTilesNormal ??= []).AddRange(_next.AttackQuery.GetAllTilesInNormalAttackRange(unit, further));
-            (zone.AttackableTilesSpecial ??= []).AddRange(_next.AttackQuery.GetAllTilesInAbilityRange(unit, further, includeNormalAttack: false));
-            zone.MovableTiles!.AddRange(further);
-        }
-        foreach (var (place, foot) in cleared) place.ContentId = foot;
+        return lifted;
     }
+
+    private static void SetDown(List<(TileContentComponent Place, EntityId Foot)> lifted)
+    {
+        foreach (var (place, foot) in lifted) place.ContentId = foot;
+    }
+
+    /// <summary>How much farther somebody's war cry drives the unit.</summary>
+    private int FindHelp(IEntity unit, IMatchState state)
+    {
+        var most = 0;
+        foreach (var friend in state.GetPool(EntityPool.AliveUnits))
+        {
+            if (!friend.IsEnemy(_player, state)) continue;
+            foreach (var type in _driving)
+                if (Has(friend, type) && _next!.AbilitiesDatabase.GetActive(type) is { } cry && (cry switch
+                {
+                    DaGreatHurrokAbility ability => ability.GetPeople(friend),
+                    HurrokAbility ability => ability.GetBuffedUnitsSelector(),
+                    _ => null,
+                })?.Select(new(caster: friend, owner: friend, actor: friend)).Contains(unit) == true)
+                    most = Math.Max(most, cry.Config.GetNumberConstant(AbilityConstantType.extraMovement));
+        }
+        return most;
+    }
+
+    private void AddPlaces(IEntity unit, ZoneOfTerror zone, OrderedSet<IEntity> further)
+    {
+        further.RemoveWhere(zone.MovableTiles!.Contains);
+        if (further.Count == 0) return;
+        (zone.AttackableTilesNormal ??= []).AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, further));
+        AddAbilities(unit, zone, further);
+        zone.MovableTiles!.AddRange(further);
+    }
+
+    private void AddAbilities(IEntity unit, ZoneOfTerror zone, OrderedSet<IEntity> places) =>
+        (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInAbilityRange(unit, places, includeNormalAttack: false));
+
+    /// <summary>Some have their turn back once they have done something beside an enemy.</summary>
+    private void AddSecondWay(IEntity unit, ZoneOfTerror zone)
+    {
+        if (!Has(unit, ActiveAbilityType.FightingRetreat)) return;
+        OrderedSet<IEntity> further = [];
+        foreach (var tile in zone.MovableTiles!)
+            if (_next!.InternalBattleQuery.GetAdjacentEnemies(tile, unit).Count > 0) further.AddRange(_next.InternalBattleQuery.GetMovableTilesFor(unit, tile, ignoreFlags: true));
+        AddPlaces(unit, zone, further);
+    }
+
+    /// <summary>Some strike beside any friend, wherever that one has gone before.</summary>
+    private void AddFlight(IEntity unit, ZoneOfTerror zone, IMatchState state)
+    {
+        if (!Has(unit, ActiveAbilityType.ExemplarOfTheMesharo)) return;
+        OrderedSet<IEntity> landings = [];
+        foreach (var friend in state.GetPool(EntityPool.AliveUnits))
+            if (friend.Id != unit.Id && friend.IsEnemy(_player, state) && friend.GetMainTile(state) is { } place)
+                foreach (var tile in _next!.InternalBattleQuery.GetTilesToStrikeFrom(friend).Append(place)) landings.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
+        (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
+    }
+
+    /// <summary>Whoever has several feet strikes from each of them.</summary>
+    private ZoneOfTerror FindZoneOfLarge(IEntity unit, IMatchState state)
+    {
+        ZoneOfTerror zone = new() { Unit = unit, AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
+        OrderedSet<UnitPosition> positions = [unit.GetUnitPosition(state), .. _next!.InternalBattleQuery.GetMovablePositionsFor(unit, ignoreFlags: true)];
+        foreach (var position in positions) zone.MovableTiles.AddRange(position.Tiles!);
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            if (!ability.CanCurrentlyBeUsed || _next.AbilitiesDatabase.GetActive(ability.AbilityName) is not { } active || active.IsDisabled(unit)) continue;
+            var tiles = ability.AbilityName == unit.GetNormalAttackType() ? zone.AttackableTilesNormal : zone.AttackableTilesSpecial;
+            foreach (var foot in zone.MovableTiles) tiles.AddRange(active.GetPossibleTargetTiles(unit, foot));
+            if (active is not ABossBreathAbility breath) continue;
+            foreach (var position in positions) tiles.AddRange(breath.ConeTiles().SelectTiles(new(caster: unit, casterTiles: position.Tiles)));
+        }
+        return zone;
+    }
+
+    private static bool Has(IEntity unit, ActiveAbilityType type) => unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type)?.CanCurrentlyBeUsed == true;
 
     /// <summary>Abilities, and blows that come with a plain attack, mostly go on from whoever is struck to those beside him, and some from there.</summary>
     private void AddThoseBeside(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         var special = zone.AttackableTilesSpecial ??= [];
-        var (isAimedAtGround, jumps) = (false, unit.HasTriggeredAbility(TriggeredAbilityType.LivingLightning));
+        var (isAimedAtGround, jumps, isCarried) = (false, unit.HasTriggeredAbility(TriggeredAbilityType.LivingLightning), false);
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var active = _next!.AbilitiesDatabase.GetActive(ability.AbilityName);
             isAimedAtGround |= special.Count > 0 && _next.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName).IsTileTargeting && !active.BeginsWithCharge
-                && active.GetPossibleAdditionalTargetTilesForDangerZone(unit, unit.GetMainTile(state), []) == null;
+                && (active is BarrelOfBrewAbility || active.GetPossibleAdditionalTargetTilesForDangerZone(unit, unit.GetMainTile(state), []) == null);
             jumps |= _jumping.Contains(ability.AbilityName);
+            isCarried |= ability.CanCurrentlyBeUsed && active is DiveAttackAbilityBase or ALineChargeAbility;
         }
         HashSet<IEntity> reached = [.. special];
         if (isAimedAtGround)
             foreach (var tile in reached) special.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
-        if (HasMoreThanPlainAttack(unit))
+        if (FindRangeOfPassives(unit) is { } range)
         {
+            // Some of these blows fall where it stops, also behind whom it has struck.
+            if (isCarried) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. special], range + 1));
             reached.UnionWith(zone.AttackableTilesNormal ?? []);
-            // Some of these blows fall where it stops.
-            foreach (var tile in zone.MovableTiles ?? []) reached.UnionWith(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
+            if (zone.MovableTiles is { Count: > 0 } places) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. places], range));
             special.AddRange(reached);
         }
+        // It strikes whoever stands on ice, wherever that is.
+        if (Has(unit, ActiveAbilityType.Stormcaller)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, EffectType.Ice, onlyActive: false)));
         Queue<IEntity> struck = new(state.GetPool(EntityPool.AliveUnits).Where(other => other.IsEnemy(unit, state)).Select(other => other.GetMainTile(state)).OfType<IEntity>().Where(reached.Contains));
         while (struck.TryDequeue(out var tile))
             foreach (var beside in tile.TileNeighbours(state))
@@ -194,10 +321,15 @@ public sealed class EnemyReach(KalnRunner runner)
             }
     }
 
-    private bool HasMoreThanPlainAttack(IEntity unit) =>
-        unit.GetNormalAttackType() != _next!.Configuration!.DefaultActiveAbility
-        || unit.GetComponent<TriggeredAbilityComponent>().Abilities.Any(ability => _next.AbilitiesDatabase.GetConfig(ability.Type) is { } numbers
-            && (_damage.Any(numbers.Variables.ContainsKey) || _shareOfDamage.Any(numbers.Constants.ContainsKey)));
+    /// <returns>None when it has a plain attack and nothing else that strikes.</returns>
+    private int? FindRangeOfPassives(IEntity unit)
+    {
+        int? range = unit.GetNormalAttackType() != _next!.Configuration!.DefaultActiveAbility ? 1 : null;
+        foreach (var ability in unit.GetComponent<TriggeredAbilityComponent>().Abilities)
+            if (_next.AbilitiesDatabase.GetConfig(ability.Type) is { } numbers && (_damage.Any(numbers.Variables.ContainsKey) || _shareOfDamage.Any(numbers.Constants.ContainsKey)))
+                range = Math.Max(range ?? 1, numbers.Constants.ContainsKey(AbilityConstantType.range) ? numbers.GetNumberConstant(AbilityConstantType.range) : 1);
+        return range;
+    }
 
     private ZoneOfTerror InBattle(IEntity enemy, ZoneOfTerror zone) => new()
     {

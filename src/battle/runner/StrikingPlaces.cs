@@ -56,8 +56,8 @@ public sealed class StrikingPlaces(KalnRunner runner)
     }
 
     /// <summary>
-    /// What players are warned of counts first, then enemies beside the unit, then what all of them could do to it, and how many. Ground that weakens it is as bad
-    /// as an enemy beside it. Where all that is the same, cover counts for more than to be far from enemies and near to friends, but not for a shooter at whom nobody shoots.
+    /// What players are warned of counts first, then enemies beside the unit, then what all of them could do to it once the blow is done, and how many. Ground that
+    /// weakens it is as bad as an enemy beside it. Where all that is the same, cover counts for more than to be far from enemies and near to friends, but not for a shooter at whom nobody shoots.
     /// </summary>
     private void KeepSafest(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, HashSet<EntityId> fallen)
     {
@@ -65,9 +65,10 @@ public sealed class StrikingPlaces(KalnRunner runner)
         List<IEntity> enemies = [.. _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state))];
         KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
         KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemies.Contains) + (Threats.FindWeakening(_state, query, place, unit) != null ? 1 : 0), 0);
-        Threats threats = new(_state, query);
+        var foreseen = runner.EnemyReach.Find(unit.GetCurrentOwnerEntityId(), unit, EnemyReach.PlanStrike(_state, unit, places[0], target, ability));
+        Threats threats = new(_state, query, foreseen.Count > 0 ? foreseen : null);
         KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
-        KeepLeast(places, place => threats.CountStrikers(unit, place), 0);
+        KeepLeast(places, place => foreseen.Count > 0 ? foreseen.Count(zone => zone.Reaches(place)) : threats.CountStrikers(unit, place), 0);
         if (unit.IsRanged() && !enemies.Exists(enemy => enemy.HasRangedWeapon())) KeepLeast(places, place => -GetNearest(place, enemies), 0);
         KeepLeast(places, place => -runner.PlaceUtility.EvaluateMovement(new UtilityMovementCase(unit, place, closestEnemy: target, ability, parent: null)), 0);
         if (unit.IsRanged()) KeepLeast(places, place => -GetNearest(place, enemies), 0);

@@ -67,7 +67,7 @@ public sealed class BattlesCommand : Command
         if (Survival is not null) TellWaves(results!);
         if (source is EventBattleSource events) TellEvents(events, results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
-        if (Reach) TellReach([.. results.Select(result => result!.Reach!)]);
+        if (Reach) TellReach(results!);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
@@ -189,14 +189,15 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    static void TellReach(List<ToldReach> battles)
+    static void TellReach(BattleResult[] results)
     {
-        var surprises = battles.SelectMany(battle => battle.Surprises).ToList();
-        var (wrong, excused) = (surprises.FindAll(it => it.Reason is null), surprises.FindAll(it => it.Reason is not null));
-        Console.WriteLine($"{wrong.Count} of {battles.Sum(battle => battle.Struck)} who were struck had been told to be out of the striker's reach; a question took {battles.Sum(battle => battle.Time.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Questions)):0.0} ms");
-        foreach (var kind in wrong.GroupBy(it => it.Blow).OrderByDescending(kind => kind.Count())) Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {kind.First().By} at {kind.First().Unit}");
-        Console.WriteLine($"and {excused.Count} of whom nobody could have told, because:");
-        foreach (var kind in excused.GroupBy(it => it.Reason).OrderByDescending(kind => kind.Count())) Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {kind.First().By} at {kind.First().Unit} with {kind.First().Blow}");
+        var battles = results.Select(result => result.Reach!).ToList();
+        var surprises = results.SelectMany(result => result.Reach!.Surprises.Select(it => (it, result.Seed))).ToLookup(it => it.it.Reason is null);
+        Console.WriteLine($"{surprises[true].Count()} of {battles.Sum(battle => battle.Struck)} who were struck had been told to be out of the striker's reach; {100.0 * battles.Sum(battle => battle.Dangerous) / Math.Max(1, battles.Sum(battle => battle.Tiles)):0} of 100 tiles were in somebody's; a question took {battles.Sum(battle => battle.Time.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Questions)):0.0} ms");
+        foreach (var (it, seed) in surprises[true].OrderBy(it => it.it.Blow, StringComparer.Ordinal)) Console.WriteLine($"       {it.By} at {it.Unit} with {it.Blow}, battle {seed}, {it.Place}");
+        Console.WriteLine($"and {surprises[false].Count()} of whom nobody could have told, because:");
+        foreach (var kind in surprises[false].GroupBy(it => it.it.Reason).OrderByDescending(kind => kind.Count()))
+            Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.GroupBy(it => it.it.Blow).OrderByDescending(blow => blow.Count()).Take(3).Select(blow => $"{blow.First().it.By} at {blow.First().it.Unit} with {blow.Key}, battle {blow.First().Seed}"))}");
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

@@ -5,8 +5,9 @@ using KalnCore;
 namespace Kaln;
 
 /// <summary>A blow at somebody whose tile had been called out of the striker's reach.</summary>
+/// <param name="Place">What happened where, to be found again.</param>
 /// <param name="Reason">Why nobody could have told; none when it was simply wrong.</param>
-public sealed record Surprise(string Unit, string By, string Blow, string? Reason);
+public sealed record Surprise(string Unit, string By, string Blow, string Place, string? Reason);
 
 /// <summary>What the tiles said of the enemies' reach, and what came of it.</summary>
 public sealed class ToldReach
@@ -15,6 +16,9 @@ public sealed class ToldReach
     public int Struck;
     public readonly List<Surprise> Surprises = [];
     public int Questions;
+
+    /// <summary>Where somebody could stand, and how much of it was in reach. Who calls all of it dangerous is never wrong, and no help.</summary>
+    public int Tiles, Dangerous;
     public TimeSpan Time;
 }
 
@@ -28,19 +32,19 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     static readonly Dictionary<string, string> _exceptions = new()
     {
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
-        [nameof(ActiveAbilityType.BarrelOfBrew)] = "rolls until something stops it, and bursts over all around",
-        [nameof(TriggeredAbilityType.BombsAway)] = "falls beside wherever it set off or stopped, also within a dive",
+        [nameof(ActiveAbilityType.DanceOfDaggers)] = "goes on after each kill, and whom the others will have worn down by then nobody knows",
+        [nameof(ActiveAbilityType.FrostSpikes)] = "spreads at random from tile to tile",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
-        [nameof(ActiveAbilityType.ExemplarOfTheMesharo)] = "flies to wherever a friend has gone by then",
-        [nameof(ActiveAbilityType.DaGreatHurrok)] = "drives all of its people on, and itself",
-        [nameof(TriggeredAbilityType.Skewer)] = "runs through whoever is struck, and on",
     };
 
     readonly IMatchState _state = runner.Match.GetState();
     readonly Dictionary<EntityId, Told> _told = [];
-    readonly HashSet<EntityId> _struck = [];
+    readonly HashSet<EntityId> _struck = [], _hurt = [], _strikers = [];
+
+    /// <summary>When the last message came.</summary>
+    readonly Dictionary<EntityId, EntityId> _standing = [];
     EntityId _acting, _start;
-    string _reach = "";
+    Means _means = Means.None;
     IInputMessage? _message;
 
     public void Listen(IInputMessage message)
@@ -51,10 +55,14 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (id != _acting)
         {
             _struck.Clear();
+            _hurt.Clear();
+            _strikers.Clear();
             var unit = _state.Get(id);
-            (_start, _reach) = unit.IsUnit() ? (unit.GetMainTileId(_state), DescribeReach(unit)) : (EntityId.NO_ENTITY, "");
+            (_start, _means) = unit.IsUnit() ? (unit.GetMainTileId(_state), Means.Of(unit)) : (EntityId.NO_ENTITY, Means.None);
         }
         (_acting, _message) = (id, message);
+        _standing.Clear();
+        foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _standing.Add(unit.Id, unit.GetMainTileId(_state));
         if (message is MoveUnitMessage or ActiveAbilityMessage) Tell(message);
     }
 
@@ -67,9 +75,16 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         told.Zones = move != null ? told.Reach.Find(player, _state.Get(move.UnitId)) : told.Reach.Find(player, null, message);
         reach.Time += TimeProvider.System.GetElapsedTime(start);
         reach.Questions++;
+        foreach (var tile in _state.GetAllTiles())
+            if (tile.IsWalkable())
+            {
+                reach.Tiles++;
+                if (told.Zones.Any(zone => zone.Reaches(tile))) reach.Dangerous++;
+            }
         told.Mover = move?.UnitId;
         told.Places.Clear();
         told.Aiming.Clear();
+        foreach (var machine in _state.GetPool(EntityPool.AliveMachines)) told.Places[machine.Id] = EntityId.NO_ENTITY;
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
         {
             var tile = unit.Id == move?.UnitId ? _state.GetTileAt(move.UnitFeetPositions![0].Column, move.UnitFeetPositions[0].Row) : unit.GetMainTile(_state);
@@ -86,18 +101,20 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         if (actionType != StepType.UnitDamaged || _acting == EntityId.NO_ENTITY || _state.Get(entityId) is not { } unit) return;
-        // Bosses on several tiles have no reach to show.
-        if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsUnit() || striker.IsMultiTileUnit() || unit.IsMultiTileUnit()) return;
+        if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor()) return;
+        if (entityId == _acting) _strikers.Add(striker.Id);
         var (attacking, struck) = (striker.GetCurrentOwnerEntityId(), unit.GetCurrentOwnerEntityId());
         if (attacking != _state.GetCurrentPlayerEntityId() || struck == attacking || !_told.TryGetValue(struck, out var told)) return;
         var tile = unit.GetMainTileId(_state);
+        _hurt.Add(entityId);
         if (told.Places.GetValueOrDefault(entityId) != tile || !told.Aiming.TryGetValue(entityId, out var aiming) || !_struck.Add(entityId)) return;
         reach.Struck++;
-        if (Reaches(told.Zones, striker.Id, tile) || aiming.Contains(striker.Id)) return;
+        if (unit.GetTiles(_state).Exists(foot => Reaches(told.Zones, striker.Id, foot.Id)) || aiming.Contains(striker.Id)) return;
         // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
         if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker.Id, tile)) return;
         var blow = OwnHarmListener.NameOf(tags);
-        reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, FindReason(told, striker, unit, tile) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
+        var place = $"turn {_state.GetMatchTurn().GetAmountOfTurnsEnded(0) + 1}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
+        reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit, tile) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
     }
 
     string? FindReason(Told told, IEntity striker, IEntity unit, EntityId tile)
@@ -106,22 +123,48 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (striker.Id != _acting) return "somebody else made the striker act";
         if (place != _start) return "the striker was moved";
         if (_message is ActiveAbilityMessage { TargetId: var target } && _state.Get(target).GetUnit(_state) is { } aimed && !told.Places.ContainsKey(aimed.Id)) return "it was meant for somebody who was called";
+        if (unit.GetMainTile(_state)!.TileNeighbours(_state).Any(beside => beside.GetUnit(_state) is { } called && _hurt.Contains(called.Id) && !told.Places.ContainsKey(called.Id))) return "it went on from somebody who was called";
+        if (_message is ActiveAbilityMessage { ActiveAbilityType: ActiveAbilityType.ExemplarOfTheMesharo, TargetId: var landing } && _state.Get(landing)!.TileNeighbours(_state).Any(beside => beside.GetUnit(_state) is { } called && !told.Places.ContainsKey(called.Id)))
+            return "it went to somebody who was called";
+        if (_strikers.Contains(unit.Id)) return "it answered a blow";
+        if (told.Reach.Next?.Get(striker.Id)?.GetOnlyTargets() is { Count: > 0 } meant && !meant.Contains(unit.Id) && meant.Exists(HasGone)) return "whom the striker was bound to strike had fallen, or was moved";
         if (told.Reach.WouldFall(striker.Id)) return "the striker had luck: the blow before should have killed him";
-        if (told.Reach.Next is { } next && next.Get(striker.Id) is { } then && then.IsUnit() && !then.IsDead(next) && DescribeReach(then) != _reach) return "the striker was freed, or helped on";
-        var current = _state.GetCurrentPlayerEntityId();
-        List<EntityId> gone = [.. told.Places.Where(it => it.Key != unit.Id && _state.Get(it.Key) is { } other && other.GetCurrentOwnerEntityId() != current && (other.IsDead(_state) || other.GetMainTileId(_state) != it.Value)).Select(it => it.Key)];
+        if (told.Reach.Next is { } next && next.Get(striker.Id) is { } then && then.IsUnit() && !then.IsDead(next) && _means.IsMoreThan(Means.Of(then))) return "the striker was freed, or helped on";
+        List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
         if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker.Id, tile)) return "somebody who was in the way had fallen, or was moved";
-        return DescribeGround(told.Reach.Next!) != DescribeGround(_state) ? "ground that stopped the striker was changed" : null;
+        if (!TakeOverGround(told.Reach.Next!)) return null;
+        return Reaches(told.Reach.Without([]), striker.Id, tile) ? "ground that stopped the striker was changed" : null;
+
+        bool HasGone(EntityId id) => told.Places.TryGetValue(id, out var before) && before != EntityId.NO_ENTITY && (!_standing.TryGetValue(id, out var now) || now != before);
     }
 
-    static bool Reaches(IReadOnlyList<ZoneOfTerror> zones, EntityId striker, EntityId tile) =>
-        zones.Any(zone => zone.Unit!.Id == striker && (zone.AttackableTilesNormal?.Exists(it => it.Id == tile) == true || zone.AttackableTilesSpecial?.Exists(it => it.Id == tile) == true));
+    bool Reaches(IReadOnlyList<ZoneOfTerror> zones, EntityId striker, EntityId tile) => zones.Any(zone => zone.Unit!.Id == striker && zone.Reaches(_state.Get(tile)!));
 
-    static string DescribeReach(IEntity unit) =>
-        $"{unit.CanMove()} {unit.GetComponent<MovementComponent>().CurrentValue} {unit.GetStat(StatType.ExtraRange, StatPart.Current)} {string.Join(' ', unit.GetComponent<ActiveAbilityComponent>().Abilities.Where(it => it.CanCurrentlyBeUsed).Select(it => it.AbilityName))}";
+    /// <returns>Whether anything about it had changed.</returns>
+    bool TakeOverGround(IMatchState next)
+    {
+        var isChanged = false;
+        foreach (var tile in _state.GetAllTiles())
+        {
+            var (now, then) = (tile.GetComponent<TileMovementComponent>(), next.Get(tile.Id)!.GetComponent<TileMovementComponent>());
+            if (now.WalkableType == then.WalkableType && now.Blockers.Keys.SequenceEqual(then.Blockers.Keys)) continue;
+            (then.WalkableType, then.Blockers, isChanged) = (now.WalkableType, new(now.Blockers), true);
+        }
+        return isChanged;
+    }
 
-    /// <summary>Where nobody gets on.</summary>
-    static string DescribeGround(IMatchState state) => string.Join(' ', state.GetAllTiles().Where(tile => tile.GetComponent<TileMovementComponent>().Blockers.Count > 0).Select(tile => tile.Id));
+    /// <summary>What lets a unit strike far away.</summary>
+    sealed record Means(bool CanMove, int Movement, int Range, IReadOnlyList<ActiveAbilityType> Abilities, IReadOnlyList<UnitTrait> Traits)
+    {
+        public static readonly Means None = new(false, 0, 0, [], []);
+
+        public static Means Of(IEntity unit) => new(
+            unit.CanMove(), unit.GetComponent<MovementComponent>().CurrentValue, unit.GetStat(StatType.ExtraRange, StatPart.Current),
+            [.. unit.GetComponent<ActiveAbilityComponent>().Abilities.Where(it => it.CanCurrentlyBeUsed).Select(it => it.AbilityName)], [.. unit.GetTraits() ?? []]);
+
+        public bool IsMoreThan(Means other) =>
+            CanMove && !other.CanMove || Movement > other.Movement || Range > other.Range || Abilities.Except(other.Abilities).Any() || Traits.Except(other.Traits).Any();
+    }
 
     /// <summary>What a player was told last.</summary>
     sealed class Told(EnemyReach reach)

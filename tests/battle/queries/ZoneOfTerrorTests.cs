@@ -34,17 +34,21 @@ public class ZoneOfTerrorTests
     [Theory]
     [InlineData(Gap.Kept, false), InlineData(Gap.Left, true)]
     [InlineData(Gap.BehindIsAGuard, false), InlineData(Gap.BehindAGuardFalls, true), InlineData(Gap.BehindIsAFriendWhoMayGo, true)]
+    [InlineData(Gap.FartherThanItWalks, false), InlineData(Gap.FartherButDrivenOn, true)]
     public void TheReachIsThatOfTheBoardAsItWillBe(Gap gap, bool isReached)
     {
         Battle battle = new();
         battle.Configuration.Tiles.Add(new("Wall", [], WalkableType.Blocking, []));
         for (var column = 0; column < Battle.Size; column++)
             if (column != 4) battle.Configuration.Board.Tiles[column].Tile[4].TileId = "Wall";
-        var enemy = battle.Add(Battle.Foe, 4, 2);
+        var enemy = battle.Add(Battle.Foe, 4, gap is Gap.FartherThanItWalks or Gap.FartherButDrivenOn ? 1 : 2);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.DaGreatHurrok, AbilityBench.Numbers("extraMovement 1, cooldownTurns 0"));
+        if (gap == Gap.FartherButDrivenOn) battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = [ActiveAbilityType.DaGreatHurrok]);
         var hero = battle.Add(Battle.You, 4, 6);
         var inTheWay = gap switch
         {
             Gap.Kept or Gap.Left => battle.Add(Battle.You, 4, 4),
+            Gap.FartherThanItWalks or Gap.FartherButDrivenOn => battle.Add(Battle.You, 0, 8),
             Gap.BehindIsAFriendWhoMayGo => battle.Add(Battle.Foe, 4, 5),
             _ => battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.Traits) = (10, [UnitTrait.Stationary])),
         };
@@ -55,7 +59,23 @@ public class ZoneOfTerrorTests
         Assert.Equal(isReached, zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!.Contains(battle.Tile(4, 6)));
     }
 
-    public enum Gap { Kept, Left, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo }
+    public enum Gap { Kept, Left, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, FartherThanItWalks, FartherButDrivenOn }
+
+    /// <summary>One that stands on three tiles walks one step and strikes from each foot.</summary>
+    [Fact]
+    public void LargeEnemiesHaveAReachToo()
+    {
+        Battle battle = new();
+        battle.Define("Large", unit => unit.Movement = 1);
+        battle.Add(Battle.You, 0, 8);
+        battle.Add(Battle.Foe, 8, 0);
+        battle.Start();
+        battle.Apply(new AddUnitMessage("Large", Battle.Foe, 4, 1) { UnitFeetPositions = [new(4, 1), new(4, 2), new(3, 2)], SpawnSource = SpawnSource.Deployment });
+
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit!.IsMultiTileUnit());
+
+        Assert.Equal(2, zone.AttackableTilesNormal!.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(zone.Unit!, tile)));
+    }
 
     /// <summary>Of an enemy at 4/0 who walks one tile.</summary>
     private static (Battle Battle, IEnumerable<IEntity> Reach) FindReach(ActiveAbilityType ability)

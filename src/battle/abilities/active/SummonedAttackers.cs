@@ -51,9 +51,11 @@ public sealed class DaGreatHurrokAbility() : AActiveAbility(TargetingOptions.Sel
     public IAmountFormula AmountOfSummon2() =>
         DSL.Multiply(DSL.Count(DSL.Enemies(DSL.Caster, DSL.AllAliveUnits())), Constant(Const.nrOfSummons_2));
 
+    public TargetsSelector GetPeople(IEntity caster) => DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), caster.GetFaction());
+
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var people = DSL.Cache(DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), entities.Caster.GetFaction()));
+        var people = DSL.Cache(GetPeople(entities.Caster));
         Execute(
             SpawnBehavior(Const.unitId, SummonOptions(abilityState), Constant(Const.nrOfSummons))
             & SpawnBehavior(Const.unitId_2, SpawnUnitOptions.WithStatsFromConfig2(Config, abilityState), AmountOfSummon2())

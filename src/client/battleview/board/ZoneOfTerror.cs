@@ -74,16 +74,14 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
-    /// <summary>Which enemies make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
+    /// <summary>Which enemies and machines make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
         if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
-        if (Foretell() is { Count: > 0 } zones) return zones.Where(Reaches).Select(zone => zone.Unit).Where(unit => unit.IsUnit());
+        if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
-            && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && Reaches(zone));
-
-        bool Reaches(KalnBattle.ZoneOfTerror zone) => zone.AttackableTilesNormal?.Contains(tile) == true || zone.AttackableTilesSpecial?.Contains(tile) == true;
+            && visualBattleQuery.GetZoneOfTerror(unit)?.Reaches(tile) == true);
     }
 
     /// <summary>None before the battle, when there is no next turn to look into.</summary>

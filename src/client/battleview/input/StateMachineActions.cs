@@ -164,11 +164,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) _zoneOfTerror.Foresee(null);
         else if (_struckFromThere == null || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
             _zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null);
-        else
-        {
-            var (at, strike) = (tile.GetPosition(_state), new ActiveAbilityMessage(unit.Id, _struckFromThere.Id, ability.Type, skipFlags: false));
-            _zoneOfTerror.Foresee(null, tile == unit.GetMainTile(_state) ? [strike] : [new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false), strike]);
-        }
+        else _zoneOfTerror.Foresee(null, EnemyReach.PlanStrike(_state, unit, tile, _struckFromThere, ability.Type));
     }
 
     private (IEntity, string, string)? TellAim(IEntity unit)
@@ -244,7 +240,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowTileAsInspected(IEntity tile)
     {
         _tileSelection.ShowAsInspected(tile);
-        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile).Concat(_zoneOfTerror.FindThose(tile, _state)).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
+        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile).Concat(_zoneOfTerror.FindThose(tile, _state)).Where(it => it.IsUnit()).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
     private string TellThreat(IEntity tile) => _zoneOfTerror.FindThose(tile, _state).ToList() switch
