@@ -101,24 +101,20 @@ public static class IconArt
     static Badge Guess(string name)
     {
         var sign = GuessSign(name);
-        return new(sign, EffectArt.ElementOf(name, ColorOf(sign) ?? (Element)(Palette.Hash(name) % 10)), less.Any(w => Has(name, w)) ? "less" : Has(name, "Locked") ? "locked" : more.Any(w => Has(name, w)) ? "more" : "");
+        return new(sign, EffectArt.ElementOf(name, ColorOf(sign) ?? (Element)(Palette.Hash(name) % 10)), less.Any(w => Has(name, w)) ? "less" : Has(name, "Locked") ? "locked" : more.Any(w => Has(name, w)) ? "more" : "",
+            Array.Find(Frames, rarity => Has(name, rarity)) ?? "");
     }
 
-    static Color? FrameOf(string name)
-    {
-        foreach (var rarity in (string[])["Legendary", "Epic", "Uncommon", "Common", "Rare"])
-            if (Has(name, rarity)) return Theme.Color(rarity.ToLowerInvariant());
-        return null;
-    }
+    /// <summary>A longer word comes before one that it holds.</summary>
+    internal static readonly string[] Frames = ["legendary", "epic", "uncommon", "common", "rare"];
 
     static Sprite Draw(string kind, string name)
     {
         bool Is(string word) => kind.Contains(word, StringComparison.OrdinalIgnoreCase);
         var form = Is("Passive") || Is("Trait") || Is("Triggered") ? 1 : Is("Item") || Is("Equip") || Is("Resource") ? 2 : 0;
-        var own = Looks.TryFind(name, out var look) ? look.Icon : null;
-        var (sign, element, marked) = own ?? Guess(name);
+        var (sign, element, marked, rarity) = (Looks.TryFind(name, out var look) ? look.Icon : null) ?? Guess(name);
         var color = Palette.Deep(element);
-        var frame = (own == null ? FrameOf(name) : null) ?? color.Light(0.45f);
+        var frame = rarity == "" ? color.Light(0.45f) : Theme.Color(rarity);
         var glyph = Theme.Cover(sign, 72);
         var mark = marked switch { "less" => ("down", Theme.Color("enemy")), "locked" => ("lock", Theme.Color("muted")), "more" => ("up", Theme.Color("green")), _ => ("", default) };
         var corner = mark.Item1 == "" ? [] : Theme.Cover(mark.Item1 == "down" ? "less" : mark.Item1, 30);

@@ -12,7 +12,8 @@ public enum Way { Plain, Beam, Rain, Wave }
 
 /// <summary>The picture on a button.</summary>
 /// <param name="Mark">"more", "less", or none.</param>
-public sealed record Badge(string Sign, Element Color, string Mark = "");
+/// <param name="Frame">The rarity whose colour runs around it, in small letters, or none.</param>
+public sealed record Badge(string Sign, Element Color, string Mark = "", string Frame = "");
 
 /// <summary>What an ability, an effect or a trait looks like.</summary>
 public sealed record Look
@@ -149,15 +150,16 @@ public sealed class Looks
     private Badge? ReadIcon(string? words, Element? element, string? place)
     {
         if (words?.Split(' ') is not [var sign, .. var more]) return null;
-        var (color, mark) = (element ?? IconArt.ColorOf(sign), "");
+        var (color, mark, frame) = (element ?? IconArt.ColorOf(sign), "", "");
         foreach (var word in more)
         {
             if (word is "more" or "less") mark = word;
+            else if (IconArt.Frames.Contains(word)) frame = word;
             else color = Parse<Element>(word, place) ?? color;
         }
         // Signs belong to a world, and where one is missing its name is seen.
         if (_report != null) Known(sign, Theme.HasIcon, place);
-        return new(sign, color ?? Element.Steel, mark);
+        return new(sign, color ?? Element.Steel, mark, frame);
     }
 
     private (string, Element)? ReadBlow(string? words, string thing, string? place)

@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>What an ability or a trait looks like, as far as it is not plain.</summary>
 public class LookDto
 {
-    /// <summary>The sign on its button, then what is particular about it: another colour than its element's, "more" or "less".</summary>
+    /// <summary>The sign on its button, then what is particular about it: another colour than its element's, "more" or "less", or the rarity that its frame shows.</summary>
     public string? icon;
     /// <summary>Its colours. Without one they are those of whoever uses it.</summary>
     public string? element;
