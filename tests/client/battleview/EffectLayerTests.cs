@@ -124,10 +124,14 @@ public sealed class EffectLayerTests : IDisposable
         var scene = template.Add<RenderTextureScene>();
         scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
         scene.RenderCamera.Transform.SetParent(template.Transform, false);
+        Art.MarkArt.Tile("Inspect").Transform.SetParent(template.Transform, false);
         RenderTextureSceneDisplay[] displays = [Show(), Show()];
         var manager = RenderTextureSceneManager.Instance;
         Assert.Equal(("RtSceneManager [128 kb]", 1), (manager.SceneObject.Name, SceneObject.FindAll<RenderTextureScene>().Length));
         Assert.Same(displays[0].TargetRawImage!.Texture, displays[1].TargetRawImage!.Texture);
+        // From the world's middle to the end of what stands there.
+        var shown = SceneObject.FindAll<RenderTextureScene>()[0];
+        Assert.InRange(shown.CalculateWidthUsingBoundingBox() - shown.Transform.Position.X, 0.5f, 4);
         displays[0].Show(false);
         Step(0.1f);
         Assert.Single(SceneObject.FindAll<RenderTextureScene>());

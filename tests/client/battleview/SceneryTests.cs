@@ -94,6 +94,7 @@ public sealed class SceneryTests : IDisposable
         for (var i = 0; i < 3; i++) new SceneObject($"{i}").Transform.SetParent(variations.Transform, false);
         Run(0.1f);
         var shown = Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf);
+        Assert.Same(shown.SceneObject, variations.GetSelection());
         variations.MakeSelection();
         Assert.Same(shown, Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf));
 

@@ -48,7 +48,7 @@ public sealed class KalnPooledUnitView : IDisposable
         unitObject.Transform.SetParent(unitContainer.Transform, false);
         var (reference, variation) = (unitObject.Get<UnitProxyReference>(), unitObject.Get<ShowVariation>());
         variation?.MakeSelection();
-        if (reference is { GetProxyFromVariationComponent: true } && variation?.Selection is { } shown) reference.UnitProxyObject = shown.SceneObject;
+        if (reference is { GetProxyFromVariationComponent: true } && variation?.GetSelection() is { } shown) reference.UnitProxyObject = shown;
         if (reference?.UnitProxyObject is { } proxy) unitVisibleObject = proxy;
         ModelParts.Complete(unitObject);
 

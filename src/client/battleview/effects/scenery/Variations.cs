@@ -20,7 +20,7 @@ public sealed class ShowVariation : Behaviour
     public bool HasSelection() => _selection != null;
 
     /// <summary>What is seen, once something was chosen.</summary>
-    public Transform? Selection => _selection;
+    public SceneObject? GetSelection() => _selection?.SceneObject;
 
     /// <summary>Chooses once.</summary>
     public void MakeSelection()
