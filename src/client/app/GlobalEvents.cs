@@ -1,4 +1,3 @@
-#nullable disable annotations // events without listeners
 using System.Runtime.CompilerServices;
 using Engine;
 using KalnMeta;
@@ -22,22 +21,22 @@ public static class GlobalEvents
     private sealed class Listeners
     {
         public readonly Dictionary<UserProgressionSaveType, Action> OncePerFrame = [], EveryTime = [];
-        public Action GameStateSynced;
-        public Action<Button> ButtonClicked;
-        public Action<TutorialAction> TutorialAction;
+        public Action? GameStateSynced = null!;
+        public Action<Button> ButtonClicked = null!;
+        public Action<TutorialAction>? TutorialAction = null!;
     }
 
     /// <summary>A state of the server has been taken.</summary>
-    public static Action onGameStateSynced { get => Now.GameStateSynced; set => Now.GameStateSynced = value; }
+    public static Action? onGameStateSynced { get => Now.GameStateSynced; set => Now.GameStateSynced = value; }
 
     /// <summary>Somebody has tapped a button of a screen.</summary>
     public static Action<Button> onButtonClicked { get => Now.ButtonClicked; set => Now.ButtonClicked = value; }
 
     /// <summary>Whether there is a connection now. Each thread has its own listeners: tests run side by side, the game has one.</summary>
-    [ThreadStatic] public static Action<bool> onConnectivityChanged;
+    [ThreadStatic] public static Action<bool>? onConnectivityChanged;
 
     /// <summary>A step of a tutorial has done this.</summary>
-    public static Action<TutorialAction> onTutorialAction { get => Now.TutorialAction; set => Now.TutorialAction = value; }
+    public static Action<TutorialAction>? onTutorialAction { get => Now.TutorialAction; set => Now.TutorialAction = value; }
 
     /// <summary>Runs when the state was written, once a frame at most.</summary>
     public static void AddGameStateUpdatedPerFrameAction(UserProgressionSaveType saveType, Action action) => Add(Now.OncePerFrame, saveType, action);
@@ -60,7 +59,7 @@ public static class GlobalEvents
 
     private static void Remove(Dictionary<UserProgressionSaveType, Action> listeners, UserProgressionSaveType saveType, Action action)
     {
-        lock (listeners) listeners[saveType] = listeners.GetValueOrDefault(saveType) - action;
+        lock (listeners) listeners[saveType] = (listeners.GetValueOrDefault(saveType) - action)!;
     }
 
     private static void Run(Func<Listeners, Dictionary<UserProgressionSaveType, Action>> kind, IReadOnlyCollection<UserProgressionSaveType> saveTypes)
@@ -77,7 +76,7 @@ public static class GlobalEvents
         lock (listeners)
             all = saveTypes.Contains(UserProgressionSaveType.All)
                 ? [.. listeners.Values]
-                : [.. saveTypes.Append(UserProgressionSaveType.All).Select(type => listeners.GetValueOrDefault(type))];
+                : [.. saveTypes.Append(UserProgressionSaveType.All).Select(type => listeners.GetValueOrDefault(type))!];
         foreach (var action in all)
             if (action != null) foreach (Action listener in action.GetInvocationList()) RunSafely(listener);
     }

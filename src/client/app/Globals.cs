@@ -1,4 +1,3 @@
-#nullable disable annotations // services appear one after another while the application starts
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -8,22 +7,22 @@ namespace KalnClient;
 /// <summary>The root of the application's services.</summary>
 public sealed partial class Globals : Behaviour
 {
-    private static Globals instance;
+    private static Globals? instance;
 
-    public BaseCamera baseCamera;
-    public KalnUniverse currentKalnUniverse;
-    public GameViewSetup currentGameViewSetup;
-    public IKalnLogger logger;
-    public Settings settings;
-    public SoundPlayer soundPlayer;
-    public MenuSystems menuSystems;
-    public ITutorialManager tutorialManager;
-    public ITutorialStatus tutorialStatus;
-    public IAchievementProgression achievementProgression;
-    public UserProgression userProgression;
-    public IUnitProgression unitProgression;
-    public GameConfigData gameConfigData;
-    public GlobalConfigData globalConfigData;
+    public BaseCamera? baseCamera;
+    public KalnUniverse currentKalnUniverse = null!;
+    public GameViewSetup currentGameViewSetup = null!;
+    public IKalnLogger logger = null!;
+    public Settings settings = null!;
+    public SoundPlayer soundPlayer = null!;
+    public MenuSystems menuSystems = null!;
+    public ITutorialManager tutorialManager = null!;
+    public ITutorialStatus? tutorialStatus;
+    public IAchievementProgression achievementProgression = null!;
+    public UserProgression userProgression = null!;
+    public IUnitProgression unitProgression = null!;
+    public GameConfigData gameConfigData = null!;
+    public GlobalConfigData globalConfigData = null!;
     public GlobalValuesDTO globalValues = new();
 
     /// <summary>How many milliseconds of a frame the computer may think.</summary>
@@ -31,29 +30,29 @@ public sealed partial class Globals : Behaviour
     private int? _maxAITimePerFrame;
 
     /// <summary>The way to the server, or to whoever answers in its place.</summary>
-    public GameServices gameServices;
+    public GameServices gameServices = null!;
 
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>
     public int raycastableLayers = -1;
 
     /// <summary>None before there is a player who could be suspended.</summary>
-    public SuspensionDetector suspensionDetector;
-    public LocalNotificationManager reminders;
+    public SuspensionDetector? suspensionDetector;
+    public LocalNotificationManager? reminders;
 
     /// <summary>Runs the routines of a battle's views.</summary>
-    public Behaviour gameViewsRoutineStarter;
+    public Behaviour gameViewsRoutineStarter = null!;
 
     /// <summary>Leads back to the menus, and lets go of the battle on the way.</summary>
-    public Action<KalnMainView> LeaveBattle;
+    public Action<KalnMainView>? LeaveBattle;
 
     /// <summary>None before the application has started.</summary>
-    public static Globals Get() => instance == null ? null : instance;
+    public static Globals Get() => (instance == null ? null : instance)!;
 
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }
 
     /// <summary>From the start on.</summary>
-    public IClientSessionHandler clientSessionHandler { get; private set; }
+    public IClientSessionHandler clientSessionHandler { get; private set; } = null!;
 
     protected override void OnCreated() => (instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
 
@@ -64,13 +63,13 @@ public sealed partial class Globals : Behaviour
         World.Current.LowMemory += OnLowMemoryWarning;
     }
 
-    private LowMemoryLogUploader _lowMemory;
+    private LowMemoryLogUploader? _lowMemory;
     private int _lowMemoryWarnings;
 
     private void OnLowMemoryWarning()
     {
         _lowMemoryWarnings++;
-        _lowMemory.OnLowMemoryWarning();
+        _lowMemory!.OnLowMemoryWarning();
         GC.Collect();
         logger.AddBreadcrumb("Memory warning {0}", _lowMemoryWarnings);
         logger.SetCustomKey(KalnLoggerCustomKey.NumOfLowMemoryWarnings, $"{_lowMemoryWarnings}");

@@ -1,4 +1,3 @@
-#nullable disable annotations // a file may be missing
 using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
@@ -7,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>Makes one write a frame of however many changes, and tells the screens of them.</summary>
 /// <param name="onWritten">Hears of it before the screens do.</param>
-public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader, Action onWritten = null) : IUserProgressionSave
+public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader, Action? onWritten = null) : IUserProgressionSave
 {
     private const double SecondsBetweenAttempts = 5;
 
@@ -61,12 +60,12 @@ public sealed class MockUserProgressionSave : IUserProgressionSave
 /// <param name="folder">Relative to the data folder.</param>
 public sealed class HashedProgressionSaveLoad(string folder = "") : IHashedProgressionSaveLoad
 {
-    public string LoadAndValidateFile(string fileName, out bool error)
+    public string? LoadAndValidateFile(string fileName, out bool error)
     {
         var content = HashedFileSaveLoad.LoadAndValidateFile(Path.Combine(folder, fileName), out var problem);
         error = problem != HashedFileSaveLoadError.None;
         return content;
     }
 
-    public void Save(string fileName, string content) => HashedFileSaveLoad.Save(Path.Combine(folder, fileName), content);
+    public void Save(string fileName, string? content) => HashedFileSaveLoad.Save(Path.Combine(folder, fileName), content);
 }

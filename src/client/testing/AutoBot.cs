@@ -115,7 +115,7 @@ public sealed class AutoBot(int seed)
         }
         // Its battle tab tells that nothing lies over a page.
         var isFree = found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
-        if (isFree && _sequence!.IsOpen?.Invoke(Globals.Get().userProgression) == false)
+        if (isFree && _sequence!.IsOpen?.Invoke(Globals.Get().userProgression!) == false)
         {
             Note($"closed: {_sequence.Name}");
             GoOn();
@@ -134,7 +134,7 @@ public sealed class AutoBot(int seed)
         if (_battle != null && SceneObject.FindAll<KalnMainView>().FirstOrDefault() is { } view && view.Runner == _battle && !view.IsBattleOver()) found.AddRange(Reach.Tiles(view.GameViews));
         if (_sequence!.Open is not { } open)
         {
-            if (isFree) found.AddRange(AutoBotProgram.Places.Where(it => it.IsOpen?.Invoke(Globals.Get().userProgression) != false).Select(it => new Touchable(WayTo + it.Name, default)));
+            if (isFree) found.AddRange(AutoBotProgram.Places.Where(it => it.IsOpen?.Invoke(Globals.Get().userProgression!) != false).Select(it => new Touchable(WayTo + it.Name, default)));
         }
         else if (_isThere) found.RemoveAll(it => it.Name.Contains(Tabs, StringComparison.Ordinal));
         else if (isFree)
@@ -214,7 +214,7 @@ public sealed class AutoBot(int seed)
         try
         {
             if (_steps == null) Note(_sequence!.Name);
-            _steps ??= steps(Globals.Get().userProgression).GetEnumerator();
+            _steps ??= steps(Globals.Get().userProgression!).GetEnumerator();
             while (_wait is not { } wait || wait.IsOver())
             {
                 if (!_steps.MoveNext()) return true;
@@ -237,7 +237,7 @@ public sealed class AutoBot(int seed)
         if (_sequence.IsFought) return _ended - _endedBefore >= _battles;
         if (_sequence.Counts is not { } counts) return _tapsOfSequence >= _sequence.Taps;
         if (_countBefore == null) Give(_sequence.Needs);
-        var count = counts(Globals.Get().userProgression);
+        var count = counts(Globals.Get().userProgression!);
         return count != (_countBefore ??= count);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using KalnBattle;
@@ -66,7 +65,7 @@ abstract class EndScreenPage : GalleryPage
     protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
 
     /// <param name="rising">How many heroes reach another level, from the second on.</param>
-    protected static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1)
+    protected static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1)
     {
         List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
         {
@@ -144,7 +143,7 @@ sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult) results) =>
+    static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
     static ICampaignTokenProgression Tokens => TokensFor(3);
@@ -156,7 +155,7 @@ sealed class BattleEndPage : EndScreenPage
     static void Nothing() { }
 
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>
-    static LocalPlayer player;
+    static LocalPlayer? player;
 
     static BattleEndScreen Create(MenuSystems menus)
     {

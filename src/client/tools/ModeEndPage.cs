@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -23,7 +22,7 @@ sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
     ];
 
-    (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Fighters(int count, int dead, bool machine = false) => Results(count, _isLost ? count : dead, machine);
+    (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int count, int dead, bool machine = false) => Results(count, _isLost ? count : dead, machine);
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [

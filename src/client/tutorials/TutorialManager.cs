@@ -24,7 +24,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private readonly List<(ScrollRect List, bool Vertical, bool Horizontal)> _heldStill = [];
     private readonly UserProgression? _userProgression;
     private readonly SoundPlayer? _soundPlayer;
-    private readonly MenuSystems _menuSystems;
+    private readonly MenuSystems _menuSystems = null!;
     private readonly ITracking _tracking;
     private readonly IInputController _nullInputController = new NullInputController();
     private readonly bool _isTouchScreen;
@@ -38,9 +38,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private Vector2? _groundTap;
 
     /// <param name="isTouchScreen">Hints show a finger in place of a pointer.</param>
-    public TutorialManager(UserProgression? userProgression, SoundPlayer? soundPlayer, MenuSystems menuSystems, ITracking tracking, bool isTouchScreen)
+    public TutorialManager(UserProgression? userProgression, SoundPlayer? soundPlayer, MenuSystems? menuSystems, ITracking tracking, bool isTouchScreen)
     {
-        (_userProgression, _soundPlayer, _menuSystems, _tracking, _isTouchScreen) = (userProgression, soundPlayer, menuSystems, tracking, isTouchScreen);
+        (_userProgression, _soundPlayer, _menuSystems, _tracking, _isTouchScreen) = (userProgression, soundPlayer, menuSystems!, tracking, isTouchScreen);
         _currentInputController = _nullInputController;
         GlobalEvents.onButtonClicked += OnButtonClicked;
     }

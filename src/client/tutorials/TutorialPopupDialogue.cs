@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a conversation only while one is heard
 using Art;
 using Engine;
 using Engine.Views;
@@ -18,26 +17,26 @@ public sealed class TutorialPopupDialogue : Screen
     private readonly List<TutorialPopupDialogueCharacter> _currentlyShownCharacters = [];
     private List<TutorialDialoguePartConfig> _dialoguePartConfigs = [];
     private int _currentDialoguePartConfig;
-    private Action _onDialogueFinished;
-    private Action<TutorialDialoguePartConfig> _onDialoguePartCompleted;
-    private Image BackgroundFade, _below;
-    private SceneObject _hints, _taps;
-    private HorizontalLayout _next;
-    private Tween _fade;
+    private Action _onDialogueFinished = null!;
+    private Action<TutorialDialoguePartConfig>? _onDialoguePartCompleted;
+    private Image BackgroundFade = null!, _below = null!;
+    private SceneObject _hints = null!, _taps = null!;
+    private HorizontalLayout? _next;
+    private Tween? _fade;
 
     /// <summary>There are lines of which the player has not seen the end.</summary>
     internal bool IsTalking => _dialoguePartConfigs.Count > 0;
 
     /// <summary>The player wants to hear no more of the whole tutorial.</summary>
-    public Action OnSkipped { get; set; }
+    public Action? OnSkipped { get; set; }
 
     /// <param name="onDialogueFinished">Called when the last line has gone.</param>
-    public void Show(List<TutorialDialoguePartConfig> lines, Action onDialogueFinished, Action<TutorialDialoguePartConfig> onDialoguePartCompleted)
+    public void Show(List<TutorialDialoguePartConfig> lines, Action? onDialogueFinished, Action<TutorialDialoguePartConfig>? onDialoguePartCompleted)
     {
         TrackGuiShow();
         Reset();
         SceneObject.SetActive(true);
-        (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
+        (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished!, onDialoguePartCompleted);
         _hints.SetActive(true);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
@@ -109,7 +108,7 @@ public sealed class TutorialPopupDialogue : Screen
     {
         _fade?.Destroy();
         foreach (var character in _currentlyShownCharacters.ToArray()) Return(character);
-        (_dialoguePartConfigs, _currentDialoguePartConfig, _onDialogueFinished, _onDialoguePartCompleted) = ([], 0, null, null);
+        (_dialoguePartConfigs, _currentDialoguePartConfig, _onDialogueFinished, _onDialoguePartCompleted) = ([], 0, null!, null!);
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
     }
 
@@ -160,7 +159,7 @@ public sealed class TutorialPopupDialogue : Screen
         if (_currentlyShownCharacters.Remove(character)) character.ReturnToPool();
     }
 
-    private void Fade(float to, Action then)
+    private void Fade(float to, Action? then)
     {
         _fade?.Destroy();
         var color = Engine.Views.Theme.Color("ink");

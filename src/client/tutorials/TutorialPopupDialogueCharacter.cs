@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using System.Collections;
 using System.Numerics;
 using Art;
@@ -18,18 +17,18 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     private const float TailSize = 54, TailWidth = 80, FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, SecondsBetweenBubbles = 0.5f, Padding = 40, NameHeight = 62;
 
     private readonly List<Image> _bubbles = [];
-    private Action<TutorialPopupDialogueCharacter> _finishedHiding, _startedHiding;
-    private TutorialDialoguePartConfig _part;
-    private TutorialPopupDialogueCharacterImage _image;
-    private RectTransform UnitImageContainer, SpeechBubbleContainer, BackgroundContainer, _whole;
-    private CanvasGroup _group;
-    private Tween _movement;
+    private Action<TutorialPopupDialogueCharacter>? _finishedHiding, _startedHiding;
+    private TutorialDialoguePartConfig _part = null!;
+    private TutorialPopupDialogueCharacterImage? _image;
+    private RectTransform UnitImageContainer = null!, SpeechBubbleContainer = null!, BackgroundContainer = null!, _whole = null!;
+    private CanvasGroup _group = null!;
+    private Tween? _movement;
     private bool _hidesLater;
     private Vector2 _fitted;
 
     public CharacterVisibility Visibility { get; private set; }
-    public string AssetName => _part?.AssetName;
-    public string BackgroundAssetName => _part?.BackgroundAssetName;
+    public string? AssetName => _part?.AssetName;
+    public string? BackgroundAssetName => _part?.BackgroundAssetName;
 
     private bool IsLeft => _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.BottomLeft;
     private bool IsFullscreen => _part.Position == TutorialCharacterPosition.Fullscreen;
@@ -211,9 +210,9 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
-    private Image Image;
-    private Material _intercom;
-    private Routine _flicker;
+    private Image Image = null!;
+    private Material? _intercom;
+    private Routine? _flicker;
 
     public void Show(string assetName) => Image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
 
@@ -263,7 +262,7 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
     {
         for (;;)
         {
-            _intercom.Set(_distortion, KalnVisuals.GetIntercomDistortionEffectAnimationCurve(Clock.Now));
+            _intercom!.Set(_distortion, KalnVisuals.GetIntercomDistortionEffectAnimationCurve(Clock.Now));
             yield return null;
         }
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 using KalnMeta;
 
@@ -8,21 +7,21 @@ namespace KalnClient;
 public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 {
     /// <summary>None while nobody has the widget.</summary>
-    internal Action OnReturned;
+    internal Action? OnReturned = null!;
     private bool _isBuilt;
 
     /// <summary>Who took the widget.</summary>
     public GuiId GuiId { get; private set; }
-    public IWidgetPool WidgetPool { get; private set; }
+    public IWidgetPool WidgetPool { get; private set; } = null!;
 
     /// <summary>Leads to all that a widget may need, such as the player's progressions.</summary>
-    protected MenuSystems Menus { get; private set; }
-    public ITooltipManager TooltipManager { get; private set; }
-    protected IFlyoutManager FlyoutManager { get; private set; }
-    protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
+    protected MenuSystems Menus { get; private set; } = null!;
+    public ITooltipManager? TooltipManager { get; private set; }
+    protected IFlyoutManager FlyoutManager { get; private set; } = null!;
+    protected IViewCommandExecutor ViewCommandExecutor { get; private set; } = null!;
 
     /// <summary>None where nobody plays who has a state, as in the battles of developers.</summary>
-    protected UserProgression Player => Menus?.Player;
+    protected UserProgression Player => Menus?.Player!;
 
     /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
     /// <param name="width">In canvas units, as the height.</param>
@@ -49,10 +48,10 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
     /// <param name="template">What the widget was copied from.</param>
     public virtual void ResetWidget(SceneObject template) { }
 
-    internal void SetServices(IWidgetPool widgetPool, GuiId guiId, MenuSystems menus)
+    internal void SetServices(IWidgetPool? widgetPool, GuiId guiId, MenuSystems? menus)
     {
-        (WidgetPool, GuiId, Menus) = (widgetPool, guiId, menus);
-        (TooltipManager, FlyoutManager, ViewCommandExecutor) = (menus?.TooltipManager, menus?.FlyoutManager, menus?.viewCommandExecutor);
+        (WidgetPool, GuiId, Menus) = (widgetPool!, guiId, menus!);
+        (TooltipManager, FlyoutManager, ViewCommandExecutor) = (menus?.TooltipManager!, menus?.FlyoutManager!, menus?.viewCommandExecutor!);
         if (_isBuilt) return;
         _isBuilt = true;
         Build();

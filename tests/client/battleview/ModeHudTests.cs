@@ -215,7 +215,7 @@ public class DeploymentHudTests
         ];
         var hud = Show(new() { legendaryEvent = new() { BattleObjectives = objectives } }, 3, Hero("a1", 10), Hero("b1", 90));
         var shown = hud.SpecialObjectiveElements.Where(widget => widget.CurrentObjective != null).ToArray();
-        Assert.Equal([BattleObjectiveType.HasRangedAttack, BattleObjectiveType.UseNoSummons, BattleObjectiveType.Faction], shown.Select(widget => widget.CurrentObjective.ObjectiveType));
+        Assert.Equal([BattleObjectiveType.HasRangedAttack, BattleObjectiveType.UseNoSummons, BattleObjectiveType.Faction], shown.Select(widget => widget.CurrentObjective!.ObjectiveType));
         Assert.Equal([true, false, false], shown.Select(widget => widget.IsChecked));
         shown[2].OnFilterTapped();
         Assert.Equal(["a1", "b1"], Cards());

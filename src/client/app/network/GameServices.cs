@@ -177,14 +177,14 @@ public sealed class GameServices : IGameServices
 
     /// <summary>The way to those with whom the server brings the player together.</summary>
     /// <returns>None where the game is played without a server, which finds opponents by itself.</returns>
-    public ISynchronousNetwork? CreateMatchNetwork(IKalnLogger logger, ITimeSource time)
+    public ISynchronousNetwork? CreateMatchNetwork(IKalnLogger? logger, ITimeSource time)
     {
         if (localBackend is not null) return null;
         var constant = BuildSettings.Current.syncPvpIntegrityConstant;
         // The service would drop all that the player says, without a word.
         if (string.IsNullOrEmpty(constant))
             QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
-        SynchronousNetwork network = new(logger, constant ?? "");
+        SynchronousNetwork network = new(logger!, constant ?? "");
         network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService), time);
         return network;
     }

@@ -158,9 +158,9 @@ public sealed class LocalNotificationManager
     private bool _wasWanted;
 
     /// <param name="folder">Relative to the data folder.</param>
-    public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings settings, string folder, ITimeSource time, ITracking tracking)
+    public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings? settings, string folder, ITimeSource time, ITracking tracking)
     {
-        (_settings, _time) = (settings, time);
+        (_settings, _time) = (settings!, time);
         _system = new(system, time);
         _system.ClearShownNotifications();
         _tracking = new(_system, folder, time, tracking);

@@ -51,9 +51,9 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     private IFriendlyMatchProgression _friendlyMatchProgression = null!;
     private IDefeatTipsUtil? _defeatTipsUtil;
 
-    public override void Init(MenuSystems services)
+    public override void Init(MenuSystems? services)
     {
-        base.Init(services);
+        base.Init(services!);
         GuiId = GuiId.BattleEnd;
         CampaignTokens.Init(TooltipManager);
         BattleEndScreenPvpRewardWidget.Init(GuiId, WidgetPool);
@@ -183,7 +183,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnRetryTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+            Menus!.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
     }
@@ -191,7 +191,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnBackToMapTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+            Menus!.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }
 
@@ -322,7 +322,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
                 continue;
             }
             portrait.Show(
-                result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, xpModifiers.CanApply(result.UnitModel.GetProperties()),
+                result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, xpModifiers.CanApply(result.UnitModel!.GetProperties()),
                 isBorrowed: modifiers?.Exists(modifier => modifier.SourceId == result.UnitId) == true);
         }
         ArrangePortraits(UnitPortraitContainer);
@@ -364,7 +364,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
             config =>
             {
                 SetLoading(false);
-                Menus.BattleMenus.StartFriendlyMatch(config);
+                Menus!.BattleMenus.StartFriendlyMatch(config);
             },
             () => SetLoading(false));
 

@@ -25,9 +25,9 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     private GuiId _guiId;
     private CancellationTokenSource _cancelAsyncTaksOnHide = new();
 
-    public void Init(GuiId guiId, IWidgetPool widgetPool)
+    public void Init(GuiId guiId, IWidgetPool? widgetPool)
     {
-        (_guiId, _widgetPool) = (guiId, widgetPool);
+        (_guiId, _widgetPool) = (guiId, widgetPool!);
         LoadingViewManager.Init(guiId, widgetPool, null);
     }
 

@@ -29,14 +29,14 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
-    public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager);
+    public void Init(IWidgetPool widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager!);
 
     public void Show(
-        IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool isDead, bool hasXpBonus, bool isExhausted = false, bool isDisabled = false,
+        IUnitModel? unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool isDead, bool hasXpBonus, bool isExhausted = false, bool isDisabled = false,
         bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         _currentXp = newXp;
-        _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
+        _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id)
             ? LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player, oldXp.CurrentLevel, newXp.CurrentLevel) : default;
         XpBar.LevelUpHeadline.Say(_gains.Headline.Term, _gains.Headline.Values);
         // The level stands beside the bar that raises it.
@@ -50,7 +50,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         Reset();
     }
 
-    public void ShowWithoutXp(IUnitModel unit, bool isDead, bool isSpecialEvent = false, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
+    public void ShowWithoutXp(IUnitModel? unit, bool isDead, bool isSpecialEvent = false, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
     {
         ShowCard(unit, isDead, isDisabled, isMachineOfWar, null).SetSpecialEventMarkerVisibility(isSpecialEvent);
         EventHero.SetActive(isSpecialEvent);
@@ -61,7 +61,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     }
 
     public void ShowWithHealth(
-        IUnitModel unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool hasXpBonus, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false,
+        IUnitModel? unit, UnitXp oldXp, UnitXp newXp, int xpGained, bool hasXpBonus, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false,
         bool isMachineOfWar = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         Show(unit, oldXp, newXp, xpGained, IsDead(maxHealth, remainingHealth), hasXpBonus, isExhausted, isDisabled, isMachineOfWar, false, enhancements);
@@ -69,7 +69,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     }
 
     public void ShowWithHealthAndWithoutXp(
-        IUnitModel unit, bool isSpecialEvent, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
+        IUnitModel? unit, bool isSpecialEvent, int maxHealth, int remainingHealth, bool isExhausted = false, bool isDisabled = false, bool isMachineOfWar = false)
     {
         ShowWithoutXp(unit, IsDead(maxHealth, remainingHealth), isSpecialEvent, isExhausted, isDisabled, isMachineOfWar);
         ShowHealth(maxHealth, remainingHealth);
@@ -185,7 +185,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     private static bool IsDead(int maxHealth, int remainingHealth) => remainingHealth < 1 && maxHealth > 0;
 
-    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType>? enhancements, bool showsLevel = true)
+    private HeroWidget ShowCard(IUnitModel? unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType>? enhancements, bool showsLevel = true)
     {
         _widgetPool!.ReturnAllTrackedInstances(this);
         HealthBar.SceneObject.SetActive(false);

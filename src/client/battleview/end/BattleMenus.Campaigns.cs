@@ -99,7 +99,7 @@ public sealed partial class BattleMenus
         var tutorial = Player.CampaignEventProgression.GetTutorialToTrigger(location, "afterFirstVictoryBeforeBES");
         if (startTutorialManager?.TryStartTutorial(tutorial) == true)
         {
-            Globals.Get().tutorialStatus.MarkTutorialAsShown(tutorial);
+            Globals.Get().tutorialStatus!.MarkTutorialAsShown(tutorial);
             Globals.Get().tutorialManager.OnTutorialFinishedOneShot = Show;
         }
         else Show();

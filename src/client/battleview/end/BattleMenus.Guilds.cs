@@ -61,7 +61,7 @@ public sealed partial class BattleMenus
 
     public void ShowGuildWarsBattleEnd(
         BattleEndReason playerEndReason, (List<UnitEndResult>, UnitEndResult?) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
-        List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth? guildWarMachineOfWarUnit, GuildMemberDto enemy, int previousPower, int slotIndex,
+        List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth? guildWarMachineOfWarUnit, GuildMemberDto? enemy, int previousPower, int slotIndex,
         int attemptDebuffCounter, int attemptDebuffPercentage, Task<CompleteGuildWarsBattleGameEventResult> battleEndCallAsyncResponse, Action onScreenClosed, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

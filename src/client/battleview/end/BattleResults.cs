@@ -24,9 +24,9 @@ public static class BattleResults
     public static void Open((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult? loot, Action? onScreenClosed, Action? onRetry)
     {
         var menus = Globals.Get().menuSystems;
-        var screen = menus.BattleMenus.kalnBattleEnd.Get()!;
-        menus.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
-        menus.BattleMenus.kalnUnitHudsContainer.Try(bars => bars.Hide());
+        var screen = menus!.BattleMenus.kalnBattleEnd.Get()!;
+        menus!.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
+        menus!.BattleMenus.kalnUnitHudsContainer.Try(bars => bars.Hide());
         var speed = Clock.Scale;
         Clock.Scale = 1;
         if (stars > 0)
@@ -46,20 +46,20 @@ public static class BattleResults
 
     /// <summary>Heroes in the order of the match. Who has given up gains nothing.</summary>
     /// <param name="units">The player's.</param>
-    public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
+    public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression? units, BattleEndReason reason)
     {
         var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);
         GetStatistics(battle).PutPlayerAndEnemyUnits(
             out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         var results = GameModeSourceTool.GetUnitsResults(
-            state, logger, heroes, enemies, machine, enemyMachine, units, null, calculateXp: reason != BattleEndReason.Surrender);
+            state, logger, heroes, enemies, machine, enemyMachine, units!, null, calculateXp: reason != BattleEndReason.Surrender);
         heroes.ReturnToPool();
         enemies.ReturnToPool();
         return results;
     }
 
     public static IBattleStatisticQuery GetStatistics(KalnMainView battle) =>
-        new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger, GameMode.Campaign, useCache: true);
+        new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger!, GameMode.Campaign, useCache: true);
 
     public static int GetStars(List<UnitEndResult> heroes) => CampaignGameModeSource.GetStarsOfBattle(heroes.Count(result => result.IsDead));
 }

@@ -127,9 +127,9 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
     private Action? _onRetry;
     private SyncPvpRuleSet _ruleSet;
 
-    public override void Init(MenuSystems services)
+    public override void Init(MenuSystems? services)
     {
-        base.Init(services);
+        base.Init(services!);
         GuiId = GuiId.SyncPvpEventBattleEndScreen;
         LeaderboardChangeWidget.Init(GuiId, WidgetPool, TooltipManager);
     }
@@ -219,9 +219,9 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
     private ITooltipManager _tooltipManager = null!;
     private int _shown;
 
-    public void Init(GuiId guiId, IWidgetPool widgetPool, ITooltipManager tooltipManager)
+    public void Init(GuiId guiId, IWidgetPool? widgetPool, ITooltipManager? tooltipManager)
     {
-        _tooltipManager = tooltipManager;
+        _tooltipManager = tooltipManager!;
         LoadingViewManager.Init(guiId, widgetPool, null);
     }
 

@@ -180,7 +180,7 @@ public sealed partial class UnitDeploymentHud
             var icon = At(Shape.New<Button>("Icon", "icon", place), Align.MiddleLeft, 10, 0, 68, 68);
             icon.Clicked.Add(widget.OnIconTapped);
             icon.TellAtRest(widget.OnIconTapped);
-            widget.Icon = icon.Get<Image>();
+            widget.Icon = icon.Get<Image>()!;
             widget.NegationImage = Sign("banned", "enemy", icon, Align.MiddleCenter, 0, 0, 62).SceneObject;
             widget.CheckMark = Sign("check", "green", icon, Align.LowerRight, 8, -8, 44).SceneObject;
             var filter = At(Shape.New<Button>("Filter", "icon", place), Align.MiddleRight, -2, 0, 40, 90);

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>What every battle of a run of automatic battles needs.</summary>
 /// <param name="RealBattleConfigs">Those of events.</param>
 public sealed record AutomaticBattleServices(
-    UserProgression Player, GameConfigDto GameConfig, KalnUniverse Universe, Behaviour RoutineStarter, IKalnLogger Logger, IBattleDataReporter Reporter,
+    UserProgression Player, GameConfigDto GameConfig, KalnUniverse? Universe, Behaviour RoutineStarter, IKalnLogger Logger, IBattleDataReporter Reporter,
     CheatListBattleRunnerConfigsData? RealBattleConfigs);
 
 /// <summary>A battle of a testing configuration. When it is over it is repeated from its recording, and has to go the same way.</summary>
@@ -59,7 +59,7 @@ public sealed class AutomaticBattlesGameModeSource(
     {
         KalnBattle.IntBasedMersenneTwister random = new(Random.Shared.Next(), recordStacktrace: false);
         AutomaticTestingBattleConfigFactory factory = new(
-            services.Player.UnitProgression, services.GameConfig, services.Universe, services.Universe, services.Universe, random, services.Logger,
+            services.Player.UnitProgression, services.GameConfig, services.Universe!, services.Universe!, services.Universe!, random, services.Logger!,
             services.Player.campaignProgressions, services.RealBattleConfigs);
         var pointer = _battleCount + configPointerOffset;
         var battle = factory.Build(config.battle!, pointer);

@@ -160,8 +160,8 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
             stars, isLightningVictory, GetTurnsNeededForLightningVictory() ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
-            hasTrack ? new(before, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
-            hasTrack ? new(Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward(), _data.tieredRewardTheme) : null);
+            hasTrack ? new(before!, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
+            hasTrack ? new(Progression.GetTieredRewardsProgress()!, Progression.GetNextPossibleChestOrDroptableReward(), _data.tieredRewardTheme) : null);
     }
 
     private void HandleDefeat(FinishedBattle battle, Results results)

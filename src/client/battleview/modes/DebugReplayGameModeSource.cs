@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>For developers: goes on by a step, to a step, or to where the battle takes another course than the recorded one.</summary>
 public sealed class DebugReplayGameModeSource(
-    Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, ReplayMode startReplayMode)
+    Replay replay, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings, ReplayMode startReplayMode)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, startReplayMode, GameModeOptions.FromReplay(replay))
 {
     public override void CloseHud()

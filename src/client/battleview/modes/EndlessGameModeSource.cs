@@ -7,16 +7,16 @@ namespace KalnClient;
 
 /// <summary>One battle after the other between units that a developer has chosen.</summary>
 public sealed class EndlessGameModeSource(
-    IEndlessBattleConfig endlessConfig, Action<IEndlessBattleConfig> startNextBattle, IUnitProgression unitProgression, Behaviour routineStarter, GameConfigDto gameConfig,
-    KalnUniverse universe, IKalnLogger logger, IBattleDataReporter reporter)
-    : ATestGameModeSource(unitProgression, routineStarter, gameConfig, logger, reporter, secondsAfterError: 0)
+    IEndlessBattleConfig endlessConfig, Action<IEndlessBattleConfig> startNextBattle, IUnitProgression? unitProgression, Behaviour routineStarter, GameConfigDto gameConfig,
+    KalnUniverse universe, IKalnLogger? logger, IBattleDataReporter reporter)
+    : ATestGameModeSource(unitProgression!, routineStarter, gameConfig, logger!, reporter, secondsAfterError: 0)
 {
     private const int MaxRounds = 30;
     private static readonly TimeSpan DUPLICATE_REPORT_DELAY = TimeSpan.FromMinutes(10);
 
-    private readonly IUnitProgression _unitProgression = unitProgression;
+    private readonly IUnitProgression? _unitProgression = unitProgression;
     private readonly GameConfigDto _gameConfig = gameConfig;
-    private readonly IKalnLogger _logger = logger;
+    private readonly IKalnLogger _logger = logger!;
     private BattleConfiguration _battle = null!;
 
     public override string Name => "ManualEndless";
@@ -28,7 +28,7 @@ public sealed class EndlessGameModeSource(
 
     protected override BattleConfiguration BuildBattle()
     {
-        BattleConfigBuilder builder = new(_unitProgression, new(_gameConfig, universe), _logger, universe.GetBoard);
+        BattleConfigBuilder builder = new(_unitProgression!, new(_gameConfig, universe!), _logger!, universe.GetBoard);
         _battle = builder.GetHotseatConfig(endlessConfig.GenerateSandboxBattleConfig());
         _battle.DisableTimeouts = endlessConfig.DisableTimeouts;
         var conditions = _battle.Victory.VictoryConditions;

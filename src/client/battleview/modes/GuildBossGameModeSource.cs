@@ -63,7 +63,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var unit = Units.GetUnitOfAnyKind(unitId!, true);
-        return config.BossModifiers == null || UnitNamingConventions.GetUnitIdWithoutLevel(unitId) != BossUnitId ? unit : new UnitModelWithOverride(Services.Logger, unit, config.BossModifiers, Units);
+        return config.BossModifiers == null || UnitNamingConventions.GetUnitIdWithoutLevel(unitId) != BossUnitId ? unit : new UnitModelWithOverride(Services.Logger!, unit, config.BossModifiers, Units);
     }
 
     public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)

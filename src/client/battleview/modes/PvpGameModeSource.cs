@@ -13,9 +13,9 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     private const int LeastUnits = 3, MostUnits = 5;
 
     private readonly List<IUnitModel> _opponentLineup =
-        encounter.opponentProgressionData.GetPublicProfileLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
+        encounter.opponentProgressionData.GetPublicProfileLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger!);
     private readonly IUnitModel? _opponentMachineOfWarLineup =
-        encounter.opponentProgressionData.GetPublicProfileMachineOfWarLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
+        encounter.opponentProgressionData.GetPublicProfileMachineOfWarLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger!);
 
     private IPvpProgression Arena => Player.pvpProgression;
     private int EnemyPower => _opponentLineup.Sum(unit => unit.GetPower()) + (_opponentMachineOfWarLineup?.GetPower() ?? 0);
@@ -43,7 +43,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     internal static IUnitModel GetOpponentUnit(PvpOpponentProgressionData opponent, string? unitId, GameModeServices services, string source)
     {
         var pureUnitId = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
-        if (opponent.units.TryGetValue(pureUnitId, out var unit)) return new PvpUnitModel(unit, opponent.items, services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
+        if (opponent.units.TryGetValue(pureUnitId, out var unit)) return new PvpUnitModel(unit, opponent.items, services.Player.UnitProgression, services.Player.itemProgression, services.Logger!);
         services.Logger.Log(
             $"{source}.GetUnitModel: unknown unitId", LogTopic.PvP, LogLevel.Error,
             StackDict.New("unitId", unitId, "pureUnitId", pureUnitId, "knownUnits", $"[{string.Join(", ", opponent.GetKnownUnitIds())}]"));

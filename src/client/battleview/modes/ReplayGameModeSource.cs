@@ -10,8 +10,8 @@ namespace KalnClient;
 /// </summary>
 public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 {
-    private readonly IUnitProgression _unitProgression;
-    private readonly IKalnLogger _logger;
+    private readonly IUnitProgression _unitProgression = null!;
+    private readonly IKalnLogger _logger = null!;
     private readonly ReplayMode _startMode;
     private KalnRunner _runner = null!;
     private IMessageQueueStatusProvider? _messageQueueStatus;
@@ -19,18 +19,18 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     private bool _startedMatch, _waitingForNextMessage;
 
     protected AReplayGameModeSource(
-        Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, ReplayMode startReplayMode, GameModeOptions options)
+        Replay replay, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings, ReplayMode startReplayMode, GameModeOptions options)
     {
         (Recording, Replay, _unitProgression, _logger, MenuSystems, _startMode, Mode) =
-            (replay, replay.ShallowClone(), unitProgression, logger, menuSystems, startReplayMode, startReplayMode);
+            (replay, replay.ShallowClone(), unitProgression!, logger!, menuSystems!, startReplayMode, startReplayMode);
         Options = options;
         // A tap on a unit must not change the course of the battle.
         options.OnlyAllowInspection = true;
-        menuSystems.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Hide());
+        menuSystems!.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Hide());
         var battle = Replay.BattleConfiguration = replay.BattleConfiguration!.ShallowClone();
         // Nobody is there to begin the turns.
         battle.Turn = new() { UnitsOfTurnAbility = battle.Turn.UnitsOfTurnAbility, IsStartTurnAutomaticAfterHuman = true };
-        if (replay.Speed is { } speed && UseReplaySpeed) settings.SetGameSpeed(speed);
+        if (replay.Speed is { } speed && UseReplaySpeed) settings!.SetGameSpeed(speed);
     }
 
     public override GameModeOptions Options { get; }
@@ -48,7 +48,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     /// <summary>As fast as it was played.</summary>
     protected virtual bool UseReplaySpeed => true;
-    protected MenuSystems MenuSystems { get; }
+    protected MenuSystems MenuSystems { get; } = null!;
     protected KalnMainView MainView { get; private set; } = null!;
     protected IReplayRunner ReplayRunner { get; private set; } = null!;
     protected ReplayMode Mode { get; private set; }

@@ -26,10 +26,10 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     public virtual void CloseHud() { }
 
     /// <returns>None for a mode whose battles players cannot watch.</returns>
-    public static IReplayGameModeStrategy? For(Replay replay, MenuSystems menus) => replay.MetaData?.Mode switch
+    public static IReplayGameModeStrategy? For(Replay replay, MenuSystems? menus) => replay.MetaData?.Mode switch
     {
         GameMode.Campaign or GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => new CampaignReplayGameModeStrategy(),
-        GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus.BattleMenus.guildBossHud),
+        GameMode.GuildBoss => new GuildBossReplayGameModeStrategy(menus!.BattleMenus.guildBossHud),
         GameMode.Sandbox => new SandboxReplayGameModeStrategy(),
         _ => null,
     };

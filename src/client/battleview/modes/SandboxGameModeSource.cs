@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>A battle that a developer has put together. Two people can play it on one device.</summary>
 public sealed class SandboxGameModeSource(
-    ISandboxBattleConfig sandboxConfig, IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger, IFeatureUnlocker featureUnlocker) : APlainGameModeSource
+    ISandboxBattleConfig sandboxConfig, IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger? logger, IFeatureUnlocker featureUnlocker) : APlainGameModeSource
 {
     private BattleConfiguration? _currentBattle;
     private IStateMachineActions _stateMachineActions = null!;
@@ -31,7 +31,7 @@ public sealed class SandboxGameModeSource(
     public override BattleConfiguration LoadBattle(bool isRestart = false)
     {
         var universe = Globals.Get().currentKalnUniverse;
-        BattleConfigBuilder builder = new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard);
+        BattleConfigBuilder builder = new(unitProgression!, new(gameConfig, universe.GetTileConfigurations()), logger!, universe.GetBoard);
         return _currentBattle = builder.GetHotseatConfig(sandboxConfig);
     }
 
@@ -60,7 +60,7 @@ public sealed class SandboxGameModeSource(
     /// <summary>The battle goes on: a developer wants to see what comes of it.</summary>
     public override HandleBattleExceptionResult HandleBattleException(Exception e)
     {
-        logger.Log($"Battle Exception: {e}", LogTopic.BattleLogic, LogLevel.Error);
+        logger!.Log($"Battle Exception: {e}", LogTopic.BattleLogic, LogLevel.Error);
         return HandleBattleExceptionResult.Handled;
     }
 }

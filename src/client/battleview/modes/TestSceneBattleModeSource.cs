@@ -13,13 +13,13 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
 
     private readonly BattleConfiguration _battleConfiguration;
     private readonly IUnitProgression _unitProgression;
-    private readonly MenuSystems _menuSystems;
+    private readonly MenuSystems _menuSystems = null!;
     private IKalnGameViews _gameViews = null!;
     private string[]? _lineup;
 
-    public TestSceneBattleModeSource(BattleConfiguration battleConfiguration, BattleUnits unitProgression, MenuSystems menuSystems)
+    public TestSceneBattleModeSource(BattleConfiguration battleConfiguration, BattleUnits unitProgression, MenuSystems? menuSystems)
     {
-        (_battleConfiguration, _unitProgression, _menuSystems) = (battleConfiguration, unitProgression.Progression, menuSystems);
+        (_battleConfiguration, _unitProgression, _menuSystems) = (battleConfiguration, unitProgression.Progression, menuSystems!);
         unitProgression.GetAbilityConfig = GetAbilityConfig;
         CustomSpeed = 1;
     }

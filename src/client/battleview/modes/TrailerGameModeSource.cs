@@ -5,7 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Shows a battle to whoever films it: a tap anywhere goes on, and after the defeat at its end it begins anew.</summary>
-public sealed class TrailerGameModeSource(Replay replay, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings)
+public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, GameModeOptions.FromReplay(replay))
 {
     private const int XpForNextLevel = 400;

@@ -15,10 +15,10 @@ public sealed class TreasureBeachBattleQuery
     private readonly RandomGenerator _random;
     private readonly TreasureBeachBattleState _battleState = new();
 
-    public TreasureBeachBattleQuery(ITreasureBeachBattleModel battle, IMatchState state, ILootProgression loot, IUnitProgression units, IKalnLogger logger)
+    public TreasureBeachBattleQuery(ITreasureBeachBattleModel battle, IMatchState state, ILootProgression loot, IUnitProgression units, IKalnLogger? logger)
     {
         (_currentBattle, _state, _loot, _units) = (battle, state, loot, units);
-        _random = new(_breadcrumbs = new(logger));
+        _random = new(_breadcrumbs = new(logger!));
         // Not the match's generator: what falls must not change how the battle goes.
         _random.Initialize();
         _battleState.NpcLootRewardsSeed = _random.GetSeed();

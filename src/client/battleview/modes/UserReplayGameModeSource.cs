@@ -8,7 +8,7 @@ namespace KalnClient;
 
 /// <summary>Lets a player watch a battle: play, pause, or one step after another.</summary>
 public sealed class UserReplayGameModeSource(
-    Replay replay, IReplayGameModeStrategy strategy, IUnitProgression unitProgression, IKalnLogger logger, MenuSystems menuSystems, Settings settings, Behaviour routineStarter)
+    Replay replay, IReplayGameModeStrategy strategy, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings, Behaviour routineStarter)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, new())
 {
     /// <summary>The last picture stays for so long.</summary>

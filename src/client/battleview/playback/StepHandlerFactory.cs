@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Picks what plays a step. Steps that a group or an ability's visuals use up themselves have nothing of their own here.</summary>
 public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, IMessageExecutionObserver
 {
-    private readonly IKalnLogger _logger;
+    private readonly IKalnLogger _logger = null!;
     private readonly IKalnGameHud _hud;
     private readonly IUnitSelectionFsmStateChanger _unitSelectionFsm;
     private readonly IKalnGameViews _views;
@@ -15,7 +15,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     private readonly MatchView _matchView;
     private readonly IStateMachineActions _stateMachineActions;
     private readonly IGameModeSource _gameModeSource = null!;
-    private readonly ITutorialManager _tutorialManager;
+    private readonly ITutorialManager _tutorialManager = null!;
     private readonly IVisualBattleQuery _battleQuery;
     private readonly IBattleStatisticQuery _battleStatisticQuery;
     private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap;
@@ -25,15 +25,15 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
     private OnStepHandlerActivity? _onActivity, _onActivityStep;
 
     public StepHandlerFactory(
-        IKalnLogger logger, IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, Behaviour routineStarter,
-        MatchView matchView, IStateMachineActions stateMachineActions, IGameModeSource? gameModeSource, ITutorialManager tutorialManager,
+        IKalnLogger? logger, IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews views, Behaviour routineStarter,
+        MatchView matchView, IStateMachineActions stateMachineActions, IGameModeSource? gameModeSource, ITutorialManager? tutorialManager,
         IVisualBattleQuery battleQuery, IBattleStatisticQuery battleStatisticQuery, EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap)
     {
-        (_logger, _hud, _unitSelectionFsm, _views, _routineStarter, _matchView) = (logger, hud, unitSelectionFsm, views, routineStarter, matchView);
-        (_stateMachineActions, _gameModeSource, _tutorialManager) = (stateMachineActions, gameModeSource!, tutorialManager);
+        (_logger, _hud, _unitSelectionFsm, _views, _routineStarter, _matchView) = (logger!, hud, unitSelectionFsm, views, routineStarter, matchView);
+        (_stateMachineActions, _gameModeSource, _tutorialManager) = (stateMachineActions, gameModeSource!, tutorialManager!);
         (_battleQuery, _battleStatisticQuery, _triggeredEffectVisualsMap) = (battleQuery, battleStatisticQuery, triggeredEffectVisualsMap);
         _finishMatchStepHandler = RegisterObserver(new FinishMatchStepHandler(hud, unitSelectionFsm, routineStarter, battleQuery, views));
-        _handlers = new(logger, KalnLoggerCustomKey.Battle_RunningStepHandlers, ", ");
+        _handlers = new(logger!, KalnLoggerCustomKey.Battle_RunningStepHandlers, ", ");
     }
 
     /// <inheritdoc cref="GroupHandlerFactory.CurrentlyRunningHandlers"/>

@@ -28,11 +28,11 @@ public sealed record BattleLook(
 /// <summary>What lies over the board, and belongs to the menus.</summary>
 public sealed record BattleScreens(
     KalnGameHud Hud, KalnUnitHudsContainer UnitHuds, IFlyoutManager Flyouts, ITooltipManager Tooltips, IWidgetPool Widgets, IBackButtonManager BackButton,
-    IScreenVisibilityManager? Visibility, ITutorialManager Tutorials);
+    IScreenVisibilityManager? Visibility, ITutorialManager? Tutorials);
 
 /// <summary>What battles share with the rest of the game.</summary>
 /// <param name="Routines">Runs the computer's turns.</param>
-public sealed record BattleDevice(SoundPlayer Sounds, Settings Settings, Behaviour Routines, IKalnLogger Logger, int RaycastableLayers, int ScrollWheelSpeed);
+public sealed record BattleDevice(SoundPlayer Sounds, Settings? Settings, Behaviour Routines, IKalnLogger? Logger, int RaycastableLayers, int ScrollWheelSpeed);
 
 /// <summary>Where a board is built, and from what.</summary>
 /// <param name="Land">Holds what lies around the board.</param>

@@ -7,14 +7,14 @@ namespace KalnClient;
 /// <summary>Begins battles without end between units that a developer chooses.</summary>
 public sealed class KalnEndlessBattlesSceneMain : Behaviour
 {
-    public KalnUniverse Universe = null!;
+    public KalnUniverse? Universe = null!;
     public AutoBattlesContainer AutoBattlesContainer = null!;
     public SandboxScreen SandboxScreen = null!;
 
     public void StartBattle(IEndlessBattleConfig configuration)
     {
         AutoBattlesContainer.Hide();
-        Globals.Get()!.menuSystems.BattleMenus.StartEndlessMatches(configuration);
+        Globals.Get()!.menuSystems!.BattleMenus.StartEndlessMatches(configuration);
     }
 
     protected override void OnStarted()

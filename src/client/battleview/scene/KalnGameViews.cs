@@ -69,7 +69,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (_replayProvider, _stage, _look, _visibilityManager) = (mainView, stage, look, screens.Visibility);
         (_runner, _configuration, _gameModeSource, _visualBattleQuery, _matchView) = (battle.Runner!, battle.Configuration!, battle.Mode!, battle.Query!, battle.Match);
         (_hud, _widgetPool, _cameraMovement) = (screens.Hud, screens.Widgets, stage.Movement);
-        (_soundPlayer, _settings, _routineStarter, _logger, ScrollWheelSpeed) = (device.Sounds, device.Settings, device.Routines, device.Logger, device.ScrollWheelSpeed);
+        (_soundPlayer, _settings, _routineStarter, _logger, ScrollWheelSpeed) = (device.Sounds, device.Settings!, device.Routines, device.Logger!, device.ScrollWheelSpeed);
         var (runner, hud, gameModeSource, visualBattleQuery, matchView) = (_runner, _hud, _gameModeSource, _visualBattleQuery, _matchView);
         _state = runner.Match.GetState();
         var visuals = look.Universe.VisualConfiguration;

@@ -323,13 +323,13 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private void ShowBattle(BattleStatisticQuery statisticQuery, IBattleDataReporter reporter)
     {
         var menus = _globals.menuSystems;
-        var hud = menus.BattleMenus.kalnGameHud.Get()!;
+        var hud = menus!.BattleMenus.kalnGameHud.Get()!;
         gameViews = new(
             this, new(runner, _currentBattle, _activeGameSource, _visualBattleQuery, statisticQuery, _timeQuery, _matchView),
             new(Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer, LightmapProjector, GameCamera, CameraMovement, CameraTimelines),
             new(_globals.currentGameViewSetup, Universe, _unitIdToPrefab, _abilityVisualsBundled, _globals.unitProgression),
             new(
-                hud, menus.BattleMenus.kalnUnitHudsContainer.Get()!, menus.FlyoutManager, menus.TooltipManager, menus.WidgetPool, menus.BackButtonManager,
+                hud, menus!.BattleMenus.kalnUnitHudsContainer.Get()!, menus.FlyoutManager, menus.TooltipManager, menus.WidgetPool, menus.BackButtonManager,
                 menus.VisibilityManager, _globals.tutorialManager),
             new(
                 _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _logger, _globals.raycastableLayers, GetMouseWheelScrollSpeed()));

@@ -62,7 +62,7 @@ public sealed class KalnSyncPvpScene : Behaviour
     /// <summary>By any rules for which there is a board, with heroes that are drawn.</summary>
     private void StartAnyMatch(LiveMatchServices services)
     {
-        var boards = SyncPvpScreen.AvailableBoards.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key))
+        var boards = SyncPvpScreen.AvailableBoards!.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key))
             .SelectMany(rules => rules.Value.Select(board => (Rules: rules.Key, board.Board.BoardId))).ToArray();
         if (boards.Length == 0) return;
         Random random = new(KalnCore.Seeds.Next());

@@ -86,14 +86,14 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     {
         if (opponent == LiveMatchOpponent.Host)
         {
-            SynchronousNetwork network = new(globals.logger, MatchGuest.AskForIntegrityConstant(MatchHost.UsualPath) ?? throw new InvalidOperationException("no game on this machine waits for a guest"));
+            SynchronousNetwork network = new(globals.logger!, MatchGuest.AskForIntegrityConstant(MatchHost.UsualPath) ?? throw new InvalidOperationException("no game on this machine waits for a guest"));
             network.Init(new MatchGuest(MatchHost.UsualPath), new TimeSource());
             return network;
         }
         if (opponent == LiveMatchOpponent.Computer && globals.gameServices?.CreateMatchNetwork(globals.logger, new TimeSource()) is { } server) return server;
         var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
         _matches = new(
-            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, GetLogUploads(globals),
+            config, units!, () => new(units!, new(config, universe.GetTileConfigurations()), globals.logger!, universe.GetBoard), new TimeSource(), globals.logger!, GetLogUploads(globals),
             _player.LiveEventsProgression)
         { IsComputerJoining = opponent == LiveMatchOpponent.Computer, Opponents = globals.MadeUpPlayers };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
@@ -102,12 +102,12 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
 
     private void Init(Globals globals, LiveMatchOpponent opponent)
     {
-        (_globals, _player) = (globals, globals.userProgression);
+        (_globals, _player) = (globals, globals.userProgression!);
         var (menus, units, progression) = (globals.menuSystems, globals.unitProgression, _player.SyncPvpProgression);
         SynchronousNetwork = CreateNetwork(globals, opponent);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 
-        menus.BattleMenus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
+        menus!.BattleMenus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
         {
             hud.Init(menus);
             hud.Init(globals.soundPlayer);
@@ -145,7 +145,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     }
 
     public ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor) => new(
-        SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup);
+        SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup!);
 
     /// <summary>Outside any event nothing is at stake.</summary>
     public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData? liveEvent)

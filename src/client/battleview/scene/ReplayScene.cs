@@ -59,15 +59,15 @@ public static class ReplayScene
     {
         if (replay is not { BoardId: { } boardId, BattleConfiguration: { Board: null } battle } || Globals.Get() is not { currentKalnUniverse: { } universe } globals) return;
         if (universe.GetBoard(boardId) == null) return;
-        BattleConfigBuilder builder = new(globals.unitProgression, new(globals.gameConfigData.gameConfigDto!, universe), globals.logger, universe.GetBoard);
+        BattleConfigBuilder builder = new(globals.unitProgression!, new(globals.gameConfigData.gameConfigDto!, universe), globals.logger!, universe.GetBoard);
         builder.BuildReplayConfig(battle, replay, universe.GetTileConfigurations());
     }
 
     /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
-    internal static void HideForTrailer(Settings settings, bool isTrailer)
+    internal static void HideForTrailer(Settings? settings, bool isTrailer)
     {
         if (isTrailer || isHidingForTrailer)
-            foreach (var toggle in HiddenInTrailers) settings.SetFeatureToggle(toggle, isTrailer);
+            foreach (var toggle in HiddenInTrailers) settings!.SetFeatureToggle(toggle, isTrailer);
         isHidingForTrailer = isTrailer;
     }
 
@@ -123,7 +123,7 @@ public sealed class KalnReplaySceneMain : Behaviour
     protected override void OnStarted()
     {
         var globals = Globals.Get()!;
-        var battles = globals.menuSystems.BattleMenus;
+        var battles = globals.menuSystems!.BattleMenus;
         ReplayContainer.Init(globals.menuSystems);
         ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, battles.StartReplayMatch, StartUserReplay, battles.StartTrailerReplayMatch);
         ReplayContainer.Show();

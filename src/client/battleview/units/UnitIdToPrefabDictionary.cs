@@ -5,10 +5,10 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>The models of a battle's units. An id finds the same model with and without its level.</summary>
-public sealed class UnitIdToPrefabDictionary(IKalnLogger logger)
+public sealed class UnitIdToPrefabDictionary(IKalnLogger? logger)
 {
     private readonly OrderedDictionary<string, AssetBundleBattleReference> _dictionary = [];
-    private readonly IKalnLogger _logger = logger;
+    private readonly IKalnLogger _logger = logger!;
 
     public bool HasPrefabForUnitId(string configUnitId) => _dictionary.ContainsKey(UnitNamingConventions.GetUnitIdForUniverse(configUnitId));
 

@@ -35,7 +35,7 @@ public sealed class BoardEditor : Behaviour
     private bool _isAlone;
 
     /// <summary>All boards, to be changed one after the other.</summary>
-    internal static void ShowAll(KalnUniverse universe)
+    internal static void ShowAll(KalnUniverse? universe)
     {
         var boards = GetBoards(universe);
         BoardsAlone alone = new(universe);
@@ -45,7 +45,7 @@ public sealed class BoardEditor : Behaviour
 
     /// <param name="fight">Begins the battle anew that takes place on this board.</param>
     /// <param name="arrows">Lead to other boards, and back.</param>
-    internal static void Show(BoardConfiguration board, int spawnPointSet, KalnUniverse universe, IBattleAndEditorFlowControls arrows, Action? fight)
+    internal static void Show(BoardConfiguration board, int spawnPointSet, KalnUniverse? universe, IBattleAndEditorFlowControls arrows, Action? fight)
     {
         var it = Get(universe, arrows);
         // The board of the battle is the first to be shown.
@@ -55,7 +55,7 @@ public sealed class BoardEditor : Behaviour
     }
 
     /// <summary>Shows where everybody starts; nothing can be changed.</summary>
-    internal static void Preview(BoardConfiguration board, KalnUniverse universe, IBattleAndEditorFlowControls arrows) => Get(universe, arrows).Look(board);
+    internal static void Preview(BoardConfiguration board, KalnUniverse? universe, IBattleAndEditorFlowControls arrows) => Get(universe, arrows).Look(board);
 
     internal static void Close()
     {
@@ -63,15 +63,15 @@ public sealed class BoardEditor : Behaviour
     }
 
     /// <summary>In the order in which they follow each other.</summary>
-    internal static List<BoardConfiguration> GetBoards(KalnUniverse universe) =>
+    internal static List<BoardConfiguration> GetBoards(KalnUniverse? universe) =>
         // A battle that was opened alone has brought no others.
-        [.. (universe.Boards.Count > 0 ? universe.Boards : GameContent.Load(Path.GetDirectoryName(Folder)!).Boards).OrderBy(board => board.Id, StringComparer.Ordinal)];
+        [.. (universe!.Boards.Count > 0 ? universe.Boards : GameContent.Load(Path.GetDirectoryName(Folder)!).Boards).OrderBy(board => board.Id, StringComparer.Ordinal)];
 
-    private static BoardEditor Get(KalnUniverse universe, IBattleAndEditorFlowControls arrows)
+    private static BoardEditor Get(KalnUniverse? universe, IBattleAndEditorFlowControls arrows)
     {
         if (SceneObject.FindAll<BoardEditor>() is [var open, ..]) return open;
         var it = Layer("BoardEditor", Order).Add<BoardEditor>();
-        (it._universe, it._boards, it._arrows, it._isAlone) = (universe, GetBoards(universe), arrows, SceneObject.FindAll<KalnMainView>().Length == 0);
+        (it._universe, it._boards, it._arrows, it._isAlone) = (universe!, GetBoards(universe), arrows, SceneObject.FindAll<KalnMainView>().Length == 0);
         return it;
     }
 
@@ -225,7 +225,7 @@ public sealed class BoardEditor : Behaviour
 }
 
 /// <summary>What the arrows do where there is no battle to go back to.</summary>
-internal sealed class BoardsAlone(KalnUniverse universe) : IBattleAndEditorFlowActions
+internal sealed class BoardsAlone(KalnUniverse? universe) : IBattleAndEditorFlowActions
 {
     public BattleAndEditorFlowController Arrows { get; set; } = null!;
 

@@ -59,10 +59,10 @@ public sealed class DebugElementsListWidget : Behaviour
     private Action _onChanged = null!;
 
     /// <param name="onChanged">Something else may have to be shown from now on.</param>
-    public static DebugElementsListWidget Create(EngineObject parent, MenuSystems menus, Action onChanged)
+    public static DebugElementsListWidget Create(EngineObject parent, MenuSystems? menus, Action onChanged)
     {
         var it = Stack(parent, 12).SceneObject.Add<DebugElementsListWidget>();
-        (it._menus, it._onChanged) = (menus, onChanged);
+        (it._menus, it._onChanged) = (menus!, onChanged);
         return it;
     }
 

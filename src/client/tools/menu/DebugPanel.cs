@@ -56,10 +56,10 @@ public abstract class DebugPanel
         else Menus.messagePopup.Get()!.Show($"It did not work: {error}");
     }
 
-    public static List<DebugPanel> CreateAll(MenuSystems menus)
+    public static List<DebugPanel> CreateAll(MenuSystems? menus)
     {
         var all = _types.Select(type => (DebugPanel)Activator.CreateInstance(type)!).ToList();
-        foreach (var panel in all) panel.Menus = menus;
+        foreach (var panel in all) panel.Menus = menus!;
         return [.. all.OrderBy(it => it.Order).ThenBy(it => it.Name, StringComparer.Ordinal)];
     }
 }

@@ -55,7 +55,7 @@ public static class DebugPasswordManager
     public static bool IsUnlocked => ActiveBuildSettings.Developers == DeveloperAccess.ByCode && Preferences.GetInt(UnlockedKey) == 1;
 
     /// <returns>Whether the code was right.</returns>
-    public static bool TryApplyPassword(MenuSystems menus, string text)
+    public static bool TryApplyPassword(MenuSystems? menus, string text)
     {
         // All are tried, so that the time tells nothing.
         var found = _configs.Where(config => Codes.TryGetValue(config.Key, out var known) && IsSealOf(known, text)).ToList();
@@ -64,7 +64,7 @@ public static class DebugPasswordManager
             QMLogger.LogWarning("An access code was typed that opens nothing");
             return false;
         }
-        found[0].Value(menus);
+        found[0].Value(menus!);
         return true;
     }
 

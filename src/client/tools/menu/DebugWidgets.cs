@@ -28,12 +28,12 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable
     protected MenuSystems Menus { get; private set; } = null!;
 
     /// <summary>Made when it is asked for first; it goes with the menus.</summary>
-    public static T Get<T>(MenuSystems menus) where T : DebugWidget
+    public static T Get<T>(MenuSystems? menus) where T : DebugWidget
     {
         if (SceneObject.FindAll<T>(inactive: true) is [var known, ..]) return known;
         var place = SceneObject.FindAll<Tools>() is [var tools, ..] ? tools : Tools.Create();
         var it = Stack(place, 8, "pill.low").SceneObject.Add<T>();
-        it.Menus = menus;
+        it.Menus = menus!;
         it.Build();
         return it;
     }

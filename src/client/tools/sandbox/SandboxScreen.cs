@@ -23,13 +23,13 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     public InputField? NPCLevelInput { get; private set; }
     private IUnitProgression Units => _userProgression.UnitProgression;
 
-    public void Init(UserProgression userProgression, Action<ISandboxBattleConfig> startBattle, Action onBackButtonPressed)
+    public void Init(UserProgression? userProgression, Action<ISandboxBattleConfig> startBattle, Action onBackButtonPressed)
     {
-        (_userProgression, _onBackButtonPressed) = (userProgression, onBackButtonPressed);
+        (_userProgression, _onBackButtonPressed) = (userProgression!, onBackButtonPressed);
         ResetLevels();
         // Who only asks for what is offered has no panel.
         SandboxContainer?.Init(
-            startBattle, WidgetPool ?? Globals.Get().menuSystems.WidgetPool, userProgression.TreasureBeachProgression, userProgression.WavesProgression, Units,
+            startBattle, WidgetPool ?? Globals.Get().menuSystems.WidgetPool, userProgression!.TreasureBeachProgression, userProgression.WavesProgression, Units,
             userProgression.SyncPvpProgression);
     }
 

@@ -34,8 +34,8 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     /// <summary>Each run has its own: threads of an earlier one must not go on with it.</summary>
     private CancellationTokenSource? _running;
 
-    public void Init(IKalnLogger logger, IUnitProgression unitProgression, IGameConfigData gameConfig) =>
-        (_logger, _unitProgression, _gameConfig) = (new(logger), unitProgression, gameConfig);
+    public void Init(IKalnLogger? logger, IUnitProgression? unitProgression, IGameConfigData? gameConfig) =>
+        (_logger, _unitProgression, _gameConfig) = (new(logger!), unitProgression!, gameConfig!);
 
     public void Show(IEndlessBattleConfig configuration)
     {
@@ -153,7 +153,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     private BattleConfiguration BuildConfig()
     {
         var universe = Globals.Get().currentKalnUniverse;
-        BattleConfigBuilder builder = new(_unitProgression, new(_gameConfig.gameConfigDto!, universe), _logger, universe.GetBoard);
+        BattleConfigBuilder builder = new(_unitProgression, new(_gameConfig.gameConfigDto!, universe!), _logger, universe.GetBoard);
         return builder.GetHotseatConfig(_configuration.GenerateSandboxBattleConfig());
     }
 

@@ -60,9 +60,9 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         return it;
     }
 
-    public override void Init(MenuSystems services)
+    public override void Init(MenuSystems? services)
     {
-        base.Init(services);
+        base.Init(services!);
         (GuiId, _lastLook) = (GuiId.NotificationView, Clock.RealNow);
         Player.guildProgression.SetGuildGiftingDonationReceivedListener(this);
         Player.questProgression.RegisterQuestProgressListener(this);

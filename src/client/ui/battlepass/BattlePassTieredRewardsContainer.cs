@@ -21,7 +21,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     private LongList<BattlePassTieredRewardWidget, BattlePassTieredRewardWidgetData> _tiers = null!;
     private ScrollRect _scroll = null!;
 
-    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems menus, EngineObject parent)
+    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent)
     {
         var place = Stack(parent, 0);
         var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();

@@ -309,7 +309,7 @@ public sealed class HeroResultWidget : PoolableWidget
         ? LevelGains.Find(unit, player, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
 
     /// <summary>Experience still counts for whoever needs the next rank first, and a padlock would deny it. Only who has risen asks what for.</summary>
-    internal static bool HasRisenForRank(UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
+    internal static bool HasRisenForRank(UnitEndResult result, UserProgression? player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
         && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful;
 
     /// <param name="hasXpBonus">Something gives more experience now.</param>

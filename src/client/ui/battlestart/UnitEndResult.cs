@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -9,9 +8,9 @@ namespace KalnClient;
 /// <summary>One hero or machine, as the battle left it.</summary>
 public sealed class UnitEndResult
 {
-    public string UnitId;
+    public string UnitId = null!;
     public EntityId UnitEntityId;
-    public IUnitModel UnitModel;
+    public IUnitModel? UnitModel;
     public int MaxHP, RemainingHP;
     /// <summary>Without a level where the unit is no hero of the player's.</summary>
     public UnitXp XpBefore, XpAfter;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -22,7 +21,7 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
             [.. (syncPvpProgression.GetBattleLineup() ?? []).Take(amount), syncPvpProgression.GetMachineOfWarBattleLineup() ?? ""], amount, syncPvpProgression.GetVictoryPointsToWin(), turnSeconds,
             turnBankSeconds, Start, null, SyncPvpMatchType.Unranked, ruleset, syncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common, MaxRarity, supportsMachinesOfWar: !isFactionWar, isFactionWar);
 
-        SyncPvpBattlePreviewPopup.OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid)
+        SyncPvpBattlePreviewPopup.OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid)
         {
             if (units.Count < amount) return SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
             FindSyncPvpMatchOverrides overrides = new()
@@ -53,26 +52,26 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
 
 /// <summary>Looks for an opponent until one is found, the player gives up, or the service refuses.</summary>
 public sealed class ShowFindSyncPvpEventMatchPopupCommand(
-    ISynchronousNetwork synchronousNetwork, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, IPlayerProgression playerProgression,
+    ISynchronousNetwork synchronousNetwork, ISyncPvpProgression syncPvpProgression, IUnitProgression? unitProgression, IPlayerProgression playerProgression,
     IViewCommandExecutor viewCommandExecutor, ActiveBuildSettings activeBuildSettings, KalnUniverse universe, IMenu<SyncPvpFindMatchPopup> popup)
 {
-    private LiveEventProgressionData liveEventProgressionData;
+    private LiveEventProgressionData? liveEventProgressionData;
     private SyncPvpMatchType matchType;
     private SyncPvpRuleSet ruleSet;
-    private Action search;
+    private Action search = null!;
 
     public void Execute(
-        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar,
-        bool isFactionWar, FindSyncPvpMatchOverrides overrides = null)
+        List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar,
+        bool isFactionWar, FindSyncPvpMatchOverrides? overrides = null)
     {
         RemoveCallbacks();
         string token;
         if (overrides == null)
         {
             if (!syncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)) return;
-            (liveEventProgressionData, ruleSet, token) = (liveEvent, module!.ruleset, liveEvent!.liveEventId.ToString());
+            (liveEventProgressionData, ruleSet, token) = (liveEvent!, module!.ruleset, liveEvent!.liveEventId.ToString());
         }
-        else (liveEventProgressionData, ruleSet, token) = (null, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
+        else (liveEventProgressionData, ruleSet, token) = (null!, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
         this.matchType = matchType;
         synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
@@ -94,7 +93,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         synchronousNetwork.OnConnectionChanged += SearchAgain;
         SearchAgain(synchronousNetwork.IsConnected());
 
-        static string Start(string text) => text is { Length: > 6 } ? text[..6] : text ?? "";
+        static string Start(string? text) => text is { Length: > 6 } ? text[..6] : text ?? "";
     }
 
     public void HandleOnCancelTapped()
@@ -130,7 +129,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             synchronousNetwork.Surrender(SurrenderType.Disconnect);
             TellThatNothingBegins();
         }
-        else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(matchType, unitProgression), liveEventProgressionData);
+        else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(matchType, unitProgression!), liveEventProgressionData);
         Cleanup();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -12,12 +11,12 @@ namespace KalnClient;
 /// </summary>
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
 {
-    private Action onFinishedHiding;
+    private Action? onFinishedHiding = null!;
     private bool flyInFinished, gameStartExecuted;
 
     public void Execute(
-        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
-        Action onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar)
+        string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
+        Action? onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar)
     {
         this.onFinishedHiding = onFinishedHiding;
         // What an earlier match left unfinished says nothing about this one.
@@ -63,7 +62,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         synchronousNetwork.PlayerReady();
     }
 
-    private void Hide(long turnStartedAt, string matchId)
+    private void Hide(long turnStartedAt, string? matchId)
     {
         synchronousNetwork.OnStartGameReceived -= Hide;
         (flyInFinished, gameStartExecuted) = (false, false);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Art;
 using Engine;
@@ -14,13 +13,13 @@ public sealed class AttractedParticles : PoolableWidget
     private static readonly int _mainTex = Shader.Id("_MainTex");
 
     internal float ReturnToPoolAfterTime = 5;
-    internal ParticleSystem Particles, SecondaryParticles;
-    internal ParticleAttractor Attractor;
-    private Material _material;
+    internal ParticleSystem Particles = null!, SecondaryParticles = null!;
+    internal ParticleAttractor Attractor = null!;
+    private Material _material = null!;
 
     /// <param name="maxAmount">The most pictures, however large the reward is.</param>
     /// <param name="onParticlesFinished">Each time some have arrived.</param>
-    public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action onLastParticleFinished = null)
+    public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action? onLastParticleFinished = null)
     {
         var (sprite, color) = reward.Type == RewardType.Resource && !reward.TryGetResourceType(out _) ? default : RewardWidget.PictureOf(reward);
         Particles.Color = (color, color);
@@ -28,7 +27,7 @@ public sealed class AttractedParticles : PoolableWidget
     }
 
     /// <param name="secondaryParticlesColor">None shows no sparks.</param>
-    public void Show(Sprite sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action onLastParticleFinished = null)
+    public void Show(Sprite? sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action? onLastParticleFinished = null)
     {
         if (sprite == null)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -10,14 +9,14 @@ public abstract class ParticleMover : Behaviour
 {
     protected const int MaxParticles = 1000;
 
-    [ThreadStatic] private static Particle[] _buffer;
+    [ThreadStatic] private static Particle[]? _buffer;
 
-    [FromView(Optional = true)] public ParticleSystem Particles;
+    [FromView(Optional = true)] public ParticleSystem? Particles;
 
     protected static Particle[] Buffer => _buffer ??= new Particle[MaxParticles];
 
     /// <summary>Of the same space as the particles' places.</summary>
-    protected Vector3 Own => Particles.Space == ParticleSpace.Local ? Particles.Transform.ToLocal(Transform.Position) : Transform.Position;
+    protected Vector3 Own => Particles!.Space == ParticleSpace.Local ? Particles.Transform.ToLocal(Transform.Position) : Transform.Position;
 }
 
 /// <summary>Draws particles to its own place, where each arrives as its life ends.</summary>
@@ -29,8 +28,8 @@ public sealed class ParticleAttractor : ParticleMover
     [FromView(Optional = true)] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
 
     /// <summary>Receives by how much their number has changed: less than 0.</summary>
-    public Action<int> OnParticlesFinished;
-    public Action OnLastParticleFinished;
+    public Action<int>? OnParticlesFinished;
+    public Action? OnLastParticleFinished = null!;
     public int lastParticleAmount;
 
     public bool ShouldAnimateAfterSeconds() => AnimationDelayModeValue == AnimationDelayMode.AnimateAfterSeconds;
@@ -144,7 +143,7 @@ public sealed class RotateOverTime : Behaviour
 /// <summary>Puts an object on each particle that exists at the start.</summary>
 public sealed class SpawnAndFollowParticles : ParticleMover
 {
-    [FromView(Optional = true)] public SceneObject ObjectToSpawn;
+    [FromView(Optional = true)] public SceneObject ObjectToSpawn = null!;
     private readonly Dictionary<uint, SceneObject> _spawned = [];
 
     protected override void OnStarted() => Run(Spawn());

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 
@@ -10,7 +9,7 @@ public class AnimateUIAdditiveShader : Behaviour
     private static readonly int _addMul = Shader.Id("_AddMul");
 
     [FromView(Optional = true)] public float AdditiveMultiplier = 1;
-    [FromView(Optional = true)] public Image Image;
+    [FromView(Optional = true)] public Image? Image;
 
     /// <summary>Others with the same material stay as they are.</summary>
     [FromView(Optional = true)] public bool InstantiateMaterial;
@@ -48,7 +47,7 @@ public sealed class AnimateUIAdditiveColorShader : Behaviour
     private static readonly int _color = Shader.Id("_Color");
 
     [FromView(Optional = true)] public Color color = Color.White;
-    [FromView(Optional = true)] public SceneObject ObjectWithMaterial;
+    [FromView(Optional = true)] public SceneObject? ObjectWithMaterial;
 
     protected override void OnCreated()
     {

@@ -77,9 +77,9 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         Act("UI/LiveEvent_Look", "button.primary", Body, HandleOnInfoButtonTapped).Main().Breathe(0.012f);
     }
 
-    private static Face? GetFace(LiveEventProgressionData liveEvent, MenuSystems menus)
+    private static Face? GetFace(LiveEventProgressionData liveEvent, MenuSystems? menus)
     {
-        var (player, commands) = (menus.Player, menus.viewCommandExecutor);
+        var (player, commands) = (menus!.Player, menus.viewCommandExecutor);
         var config = liveEvent.components?.Find(it => it.config?.LongDescriptionLocaKey != null)?.config;
         if (LiveEventFace.Of(liveEvent) is { } page)
             return !menus.navigation.Has(page.Screen) ? null

@@ -40,11 +40,11 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
 
     /// <param name="owner">Gives all widgets back before it calls <see cref="Fill"/>.</param>
-    public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
+    public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
     {
         var column = Stack(parent, 10);
         var it = column.SceneObject.Add<LiveEventLeaderboardScreen>();
-        (it._menus, it._leaderboardProgression, it._words) = (menus, leaderboardProgression, words);
+        (it._menus, it._leaderboardProgression, it._words) = (menus!, leaderboardProgression, words);
         it._loading = Text("", "body.center", column).Tap(() => it._loadAgain?.Invoke());
         var main = Stack(column, 10);
         it._main = main.SceneObject;

@@ -10,9 +10,9 @@ public sealed class LiveEventProgressCache
 
     private int? _previousShardAmount, _previousScorePointAmount;
 
-    public static LiveEventProgressCache Of(UserProgression player, LiveEventId liveEvent)
+    public static LiveEventProgressCache Of(UserProgression? player, LiveEventId liveEvent)
     {
-        var events = _ofPlayers.GetValue(player, static _ => []);
+        var events = _ofPlayers.GetValue(player!, static _ => []);
         return events.TryGetValue(liveEvent, out var it) ? it : events[liveEvent] = new();
     }
 

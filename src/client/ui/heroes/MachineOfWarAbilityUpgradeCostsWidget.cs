@@ -59,9 +59,9 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         return it;
     }
 
-    public MachineOfWarAbilityUpgradeCostsWidget Init(UserProgression player, IViewCommandExecutor viewCommandExecutor, IFlyoutManager flyoutManager, Action requestRefreshCallback)
+    public MachineOfWarAbilityUpgradeCostsWidget Init(UserProgression player, IViewCommandExecutor viewCommandExecutor, IFlyoutManager? flyoutManager, Action requestRefreshCallback)
     {
-        (_player, _viewCommandExecutor, _flyoutManager, _requestRefreshCallback) = (player, viewCommandExecutor, flyoutManager, requestRefreshCallback);
+        (_player, _viewCommandExecutor, _flyoutManager, _requestRefreshCallback) = (player, viewCommandExecutor, flyoutManager!, requestRefreshCallback);
         return this;
     }
 

@@ -11,11 +11,11 @@ internal abstract class AItemPanel : Behaviour
 
     protected UserProgression Player => _menus.Player;
 
-    public static T Create<T>(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus) where T : AItemPanel
+    public static T Create<T>(ItemEquipmentPopup popup, EngineObject parent, MenuSystems? menus) where T : AItemPanel
     {
         var columns = UpgradeSources.Columns(parent);
         var it = columns.SceneObject.Add<T>();
-        (it._popup, it._menus) = (popup, menus);
+        (it._popup, it._menus) = (popup, menus!);
         it.Build(columns);
         return it;
     }

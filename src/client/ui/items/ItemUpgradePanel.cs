@@ -31,11 +31,11 @@ internal sealed class ItemUpgradePanel : Behaviour
     public IItemModel Item { get; private set; } = null!;
     private UserProgression Player => _menus.Player;
 
-    public static ItemUpgradePanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
+    public static ItemUpgradePanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems? menus)
     {
         var stack = Stack(parent, 24);
         var it = stack.SceneObject.Add<ItemUpgradePanel>();
-        (it._popup, it._menus) = (popup, menus);
+        (it._popup, it._menus) = (popup, menus!);
         it.Build(stack);
         return it;
     }

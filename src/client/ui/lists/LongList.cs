@@ -9,7 +9,7 @@ namespace KalnClient;
 /// </summary>
 /// <param name="owner">A screen, or a widget.</param>
 /// <param name="leastWidth">Of a cell, as in <see cref="Pieces.Grid"/>.</param>
-public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems menus, EngineObject parent, float leastWidth, float height, float spacing = 12)
+public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, float leastWidth, float height, float spacing = 12)
     where TWidget : PoolableWidget, IWidgetWithData<TData>
 {
     private readonly CalculatedGridLayout _layout = Create(parent, leastWidth, height, spacing);
@@ -18,14 +18,14 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems men
     {
         Clear();
         var (template, place, culler) = (owner.WidgetPool.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
-        foreach (var entry in entries) menus.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
+        foreach (var entry in entries) menus!.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
         _layout.CalculateVirtualLayout();
     }
 
     /// <summary>Gives all widgets back.</summary>
     public void Clear()
     {
-        menus.widgetManager.ReturnAllTrackedInstances(_layout);
+        menus!.widgetManager.ReturnAllTrackedInstances(_layout);
         _layout.ClearVirtualElements();
         _layout.Get<UiElementListCuller>()!.ClearVirtualElements();
     }

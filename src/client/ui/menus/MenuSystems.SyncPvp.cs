@@ -1,13 +1,12 @@
-#nullable disable annotations
 namespace KalnClient;
 
 // Matches against players who are there
 public sealed partial class MenuSystems
 {
-    public IMenu<SyncPvpOpeningSequence> SyncPvpOpeningSequence { get; set; }
-    public IMenu<SyncPvpBattlePreviewPopup> SyncPvpBattlePreviewPopup { get; set; }
-    public IMenu<SyncPvpFindMatchPopup> SyncPvpFindMatchPopup { get; set; }
+    public IMenu<SyncPvpOpeningSequence> SyncPvpOpeningSequence { get; set; } = null!;
+    public IMenu<SyncPvpBattlePreviewPopup> SyncPvpBattlePreviewPopup { get; set; } = null!;
+    public IMenu<SyncPvpFindMatchPopup>? SyncPvpFindMatchPopup { get; set; }
 
     /// <summary>None before somebody fights live matches.</summary>
-    public ILiveMatches LiveMatches { get; set; }
+    public ILiveMatches LiveMatches { get; set; } = null!;
 }

@@ -1,5 +1,5 @@
-#nullable disable annotations // services come with the menus that need them
 using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
 using KalnCore;
 using KalnMeta;
 
@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed partial class MenuSystems
 {
     /// <summary>None where there is no way into a battle.</summary>
-    public IBattles Battles { get; set; }
+    public IBattles? Battles { get; set; }
 
     /// <summary>Made once, as all services here: menus come and go with their scenes.</summary>
     public IBackButtonManager BackButtonManager { get => field ??= new BackButtonManager(null); init; }
@@ -30,9 +30,10 @@ public sealed partial class MenuSystems
     public IViewCommandExecutor viewCommandExecutor { get => field ??= new ViewCommandExecutor(this); init; }
 
     /// <summary>None where no battle counts.</summary>
-    public LocalCampaign Campaign { get; set; }
+    public LocalCampaign Campaign { get; set; } = null!;
 
     /// <summary>Whose state the menus show.</summary>
+    [field: MaybeNull]
     public UserProgression Player
     {
         get;

@@ -36,13 +36,13 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
 
     /// <summary>What keeps a hero at its highest level from the star or rarity that opens more.</summary>
-    public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression player)
+    public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression? player)
     {
-        var step = IsAscent(unit, player) ? "Ascent" : "Star";
+        var step = IsAscent(unit, player!) ? "Ascent" : "Star";
         if (unit.IsPendingEvolveOrAscent()) return ($"UI/LevelGains_{step}_Ready", []);
         foreach (var cost in unit.GetUnitProgressionChangeCosts() ?? [])
         {
-            var missing = cost.Amount - KalnHeroDetailsScreen.GetOwned(unit, cost, player);
+            var missing = cost.Amount - KalnHeroDetailsScreen.GetOwned(unit, cost, player!);
             if (missing <= 0) continue;
             var what = cost.GetResourceType() == ResourceType.gold ? "Gold" : cost.Category is ResourceCategory.Shards or ResourceCategory.Global ? "Shards" : "Orbs";
             return ($"UI/LevelGains_{step}_{what}", [("AMOUNT", missing)]);
@@ -61,11 +61,11 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
     }
 
     /// <summary>The next level that is good for something. None before the hero has the next rank.</summary>
-    public static LevelGains FindNext(IUnitModel unit, UserProgression player)
+    public static LevelGains FindNext(IUnitModel unit, UserProgression? player)
     {
         var (now, most) = (unit.GetXp().CurrentLevel, unit.GetXp().MaxLevel);
         for (var level = now + 1; level <= most; level += 1)
-            if (Find(unit, player, now, level) is { IsUseful: true } gains) return gains;
+            if (Find(unit, player!, now, level) is { IsUseful: true } gains) return gains;
         return default;
     }
 

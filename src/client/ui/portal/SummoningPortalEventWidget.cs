@@ -22,10 +22,10 @@ public sealed class SummoningPortalEventWidget : Behaviour
     private int _highlighted;
 
     /// <param name="onHighlighted">Gets who is shown in person now, if anybody.</param>
-    public static SummoningPortalEventWidget Create(EngineObject parent, MenuSystems menus, Action<string?> onHighlighted)
+    public static SummoningPortalEventWidget Create(EngineObject parent, MenuSystems? menus, Action<string?> onHighlighted)
     {
         var it = At(Shape.New<RectTransform>("Event", "", parent), Align.UpperLeft, 0, -10, PageLayout.Width, 170).SceneObject.Add<SummoningPortalEventWidget>();
-        (it._menus, it._onHighlighted) = (menus, onHighlighted);
+        (it._menus, it._onHighlighted) = (menus!, onHighlighted);
         it._title = Text("", "body", it, Align.UpperLeft, 4, 0, 600, 44).Rim().In("gold+30");
         it._heroes = At(Row(it, 14), Align.UpperLeft, 6, -52, 600, Face).RectTransform;
         it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim().In("text");

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -10,9 +9,9 @@ namespace KalnClient;
 /// <summary>One decoration of a profile to choose from: the colours of a hall, or a banner.</summary>
 public sealed class PlayerProfileAssetWidget : PoolableWidget
 {
-    private SceneObject _selectedIcon, _currentIcon, _lockedIcon, _newDot;
-    private Image _light, _sign;
-    private Action _onTapped;
+    private SceneObject _selectedIcon = null!, _currentIcon = null!, _lockedIcon = null!, _newDot = null!;
+    private Image _light = null!, _sign = null!;
+    private Action? _onTapped;
 
     public void Show(
         PlayerProfileAssetConfigDto asset, bool isSelected, bool isCurrent, bool isLocked, bool isNew, Action<PlayerProfileAssetConfigDto> onClick)

@@ -27,12 +27,12 @@ public sealed class PvpLeaderboardScreen : Behaviour
 
     private IPvpProgression Arena => _menus.Player.pvpProgression;
 
-    public static PvpLeaderboardScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus)
+    public static PvpLeaderboardScreen Create(EngineObject parent, PvpScreen screen, MenuSystems? menus)
     {
         // Takes all height that is left.
         var list = Scroll(parent);
         var it = list.Transform.Parent!.SceneObject.Add<PvpLeaderboardScreen>();
-        (it._menus, it._scroll) = (menus, list.Transform.Parent!.SceneObject.Get<ScrollRect>()!);
+        (it._menus, it._scroll) = (menus!, list.Transform.Parent!.SceneObject.Get<ScrollRect>()!);
         var all = Stack(list, 10);
         it._leaderboardGroup = all.SceneObject;
         var best = Row(all);
@@ -165,8 +165,8 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "chart") =>
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus, player.tiebreaker);
 
-    public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
-        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus, null);
+    public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems? menus) =>
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus!, null);
 
     public bool IsPlayer => _who.IsPlayer;
 

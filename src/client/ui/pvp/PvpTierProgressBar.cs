@@ -76,8 +76,8 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         return it;
     }
 
-    public void Init(GuiId guiId, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, IWidgetPool widgetPool) =>
-        (_guiId, _viewCommandExecutor, _tooltipManager, _widgetPool) = (guiId, viewCommandExecutor, tooltipManager, widgetPool);
+    public void Init(GuiId guiId, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, IWidgetPool? widgetPool) =>
+        (_guiId, _viewCommandExecutor, _tooltipManager, _widgetPool) = (guiId, viewCommandExecutor, tooltipManager, widgetPool!);
 
     public void Setup(
         IReward? nextReward, IReward? finalReward, List<int> ratingDeltas, CurrentProgression levelPosition, NextRewardTooltip nextRewardTooltip, bool checkForFinalReward)

@@ -1,4 +1,3 @@
-#nullable disable annotations // results hold what there is
 using KalnBattle;
 using KalnMeta;
 
@@ -73,7 +72,7 @@ public sealed partial class ViewCommandExecutor
             }));
     }
 
-    private ScreenVisibilityCallbacks ThenShowUnlocks(Action then) => new()
+    private ScreenVisibilityCallbacks ThenShowUnlocks(Action? then) => new()
     {
         OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(then, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true),
     };

@@ -16,7 +16,7 @@ public sealed class RewardCycleThrough : Behaviour
     private int _currentIndex;
     private float _left;
 
-    public void Init(IWidgetPool widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager);
+    public void Init(IWidgetPool? widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool!, tooltipManager);
 
     /// <summary>Nothing changes without rewards.</summary>
     public void Show(IReadOnlyList<PossibleReward> possibleRewards, GuiId guiId, RewardWidget.Options options = default)

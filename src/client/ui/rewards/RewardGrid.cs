@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -11,15 +10,15 @@ public sealed class RewardGrid : Behaviour
     private const int MostInTwoRows = 8;
     private const float RewardWidth = 164, RewardHeight = 176, Gap = 18, MostWidth = 860;
 
-    internal RectTransform TopRowGrid, BottomRowGrid;
+    internal RectTransform TopRowGrid = null!, BottomRowGrid = null!;
 
     /// <summary>Some grids have no third row.</summary>
-    internal RectTransform BottomBottomRowGrid;
-    internal RewardWidget RewardWidgetPrefab;
-    private IWidgetPool _widgetPool;
+    internal RectTransform? BottomBottomRowGrid;
+    internal RewardWidget RewardWidgetPrefab = null!;
+    private IWidgetPool _widgetPool = null!;
     private GuiId _guiId;
 
-    public void Init(IWidgetPool widgetPool, GuiId guiId) => (_widgetPool, _guiId) = (widgetPool, guiId);
+    public void Init(IWidgetPool? widgetPool, GuiId guiId) => (_widgetPool, _guiId) = (widgetPool!, guiId);
 
     public void Show(List<PossibleReward> rewards)
     {

@@ -30,12 +30,12 @@ public sealed partial class RewardWidget
     public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
         ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
 
-    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player, string? note = null)
+    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager? tooltips, UserProgression? player, string? note = null)
     {
         if (reward.Type == RewardType.Item && player != null)
         {
             var item = int.TryParse(reward.Id, out var number) ? player.itemProgression.GetItem(number.ToItemInstanceId()) : player.itemProgression.GetItem(new ItemConfigId(reward.Id));
-            if (item != null) tooltips.ShowItemInfo(source, ArrowPosition.Down, item);
+            if (item != null) tooltips!.ShowItemInfo(source, ArrowPosition.Down, item);
             return;
         }
         var kind = RewardKinds.Of(reward);
@@ -56,7 +56,7 @@ public sealed partial class RewardWidget
                 rows.AddInfo(text => text.Show("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", part.Amount)));
         }
         if (note != null) rows.AddSeparator().AddDescription(text => text.Show(note));
-        tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        tooltips!.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
     /// <summary>Tells for what it is given, and how likely.</summary>

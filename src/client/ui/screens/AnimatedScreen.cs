@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 
 namespace KalnClient;
@@ -8,10 +7,10 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
 {
     private const float Smallest = 0.92f;
 
-    private ScreenVisibility _visibility;
+    private ScreenVisibility? _visibility;
 
     /// <summary>What grows and fades; the rest of the screen only fades.</summary>
-    protected RectTransform Content { get; set; }
+    protected RectTransform? Content { get; set; }
 
     public ScreenVisibility ScreenVisibility => _visibility == null ? _visibility = CreateVisibility() : _visibility;
     public RenderStatus RenderStatus => ScreenVisibility.RenderStatus;

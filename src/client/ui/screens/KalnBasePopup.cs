@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 
 namespace KalnClient;
@@ -12,7 +11,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     internal int? OwnOrder;
 
     /// <summary>Shows it anew, as things are by then: whoever leaves a page through it comes back to both. None for what is over once it is closed.</summary>
-    public Action Reopen { get; set; }
+    public Action? Reopen { get; set; }
 
     /// <summary>In whose frame it was closed, if it is.</summary>
     private int? _closed;
@@ -67,7 +66,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     {
         if (ShouldCloseOnBackButtonTap) HandleOnCloseTapped();
         // Where there is only one way on, the key takes it.
-        else if (((Component)Content ?? this).GetInChildren<Button>().Where(it => it is { ActiveAndEnabled: true, Interactable: true }).ToArray() is [var only]) EventRouter.TapAt(only.RectTransform.OnScreen().Center);
+        else if (((Component?)Content ?? this).GetInChildren<Button>().Where(it => it is { ActiveAndEnabled: true, Interactable: true }).ToArray() is [var only]) EventRouter.TapAt(only.RectTransform.OnScreen().Center);
     }
 
     public override string ToString() => $"[KalnBasePopup {LogHint()}]";

@@ -1,4 +1,3 @@
-#nullable disable annotations // services come with the menus that need them
 using Engine;
 using KalnCore;
 
@@ -40,15 +39,15 @@ public interface IUnloadableCallbacks
 public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, IUnloadableCallbacks
 {
     private readonly List<Action> _onWillUnload = [];
-    private string _assetBundleGroup;
+    private string? _assetBundleGroup;
 
     public GuiId GuiId { get; set; }
-    public IWidgetPool WidgetPool { get; private set; }
-    protected MenuSystems Menus { get; private set; }
-    public ITooltipManager TooltipManager { get; private set; }
-    protected IFlyoutManager FlyoutManager { get; private set; }
-    protected IBackButtonManager BackButtonManager { get; private set; }
-    protected IViewCommandExecutor ViewCommandExecutor { get; private set; }
+    public IWidgetPool WidgetPool { get; private set; } = null!;
+    protected MenuSystems Menus { get; private set; } = null!;
+    public ITooltipManager TooltipManager { get; private set; } = null!;
+    protected IFlyoutManager FlyoutManager { get; private set; } = null!;
+    protected IBackButtonManager BackButtonManager { get; private set; } = null!;
+    protected IViewCommandExecutor ViewCommandExecutor { get; private set; } = null!;
 
     public virtual void Init(MenuSystems services)
     {
@@ -57,8 +56,8 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         (BackButtonManager, ViewCommandExecutor) = (services.BackButtonManager, services.viewCommandExecutor);
     }
 
-    public void InitServices(IWidgetPool widgetPool, ITooltipManager tooltipManager, IFlyoutManager flyoutManager) =>
-        (WidgetPool, TooltipManager, FlyoutManager) = (widgetPool, tooltipManager, flyoutManager);
+    public void InitServices(IWidgetPool widgetPool, ITooltipManager tooltipManager, IFlyoutManager? flyoutManager) =>
+        (WidgetPool, TooltipManager, FlyoutManager) = (widgetPool, tooltipManager, flyoutManager!);
 
     public virtual bool IsHidden() => !SceneObject.ActiveSelf;
     public void Hide() => HideInternal();
@@ -122,7 +121,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 /// <summary>What a command calls when it is done. Once the screen that asked has gone, it calls nobody.</summary>
 public sealed class ScreenLifecycleManagedCallback : IScreenLifecycleManagedCallback
 {
-    private Action _callback;
+    private Action? _callback;
 
     public ScreenLifecycleManagedCallback(IUnloadableCallbacks screen, Action callback)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 
@@ -10,10 +9,10 @@ public sealed class JumpTimelineMarker : Marker;
 /// <summary>One step of a screen that shows itself bit by bit. It lasts as long as its timeline.</summary>
 public abstract class TimelineControlledScreenBaseState : Behaviour
 {
-    private double[] _jumpMarkerTimes;
-    internal TimelinePlayer Timeline;
+    private double[]? _jumpMarkerTimes;
+    internal TimelinePlayer? Timeline;
     internal bool StartTimelineAutomaticallyOnEnter = true, StopTimelineAutomaticallyOnExit = true;
-    private Routine _wait;
+    private Routine? _wait = null!;
     private bool _isPaused;
 
     public virtual void Enter()

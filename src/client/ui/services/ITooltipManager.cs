@@ -19,7 +19,7 @@ public partial interface ITooltipManager
     void ShowTitle(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleCallback callback, bool useOldText);
     void ShowDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowDescriptionCallback callback);
     void ShowTitle_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleInfoCallback callback);
-    void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback callback);
+    void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback? callback);
     void ShowTitleDescriptionText(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextCallback callback);
     void ShowTitleDescriptionText_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextInfoCallback callback);
     void ShowTitleDescription_InfoInTop(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoCallback callback);
@@ -27,7 +27,7 @@ public partial interface ITooltipManager
     void ShowDoubleTitleDescription(SceneObject source, ArrowPosition arrowPosition, ShowDoubleTitleDescriptionCallback callback);
 
     /// <param name="replaceExistingTooltip">Otherwise it comes on top of those that are open.</param>
-    void ShowDynamicTooltip(SceneObject source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip);
+    void ShowDynamicTooltip(SceneObject? source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip);
 
     /// <summary>For a part of an object, such as a word.</summary>
     /// <param name="place">In pixels.</param>
@@ -37,7 +37,7 @@ public partial interface ITooltipManager
 
     /// <param name="untilExcluding">Stays open, with those below it. None closes all.</param>
     void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks);
-    bool IsSameTooltipShowing(SceneObject source);
+    bool IsSameTooltipShowing(SceneObject? source);
     bool IsAnyTooltipOpen();
 
     /// <summary>Called once, when all tooltips close next.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnMeta;
 
@@ -12,5 +11,5 @@ public partial interface IViewCommandExecutor
 
     /// <summary>Pending drafts, heroes and campaigns that were unlocked, one after the other; then the action.</summary>
     void ShowAdditionalUnlockSequencesIfNeeded(
-        Action postAction = null, ResourceCategory? filterByResourceCategory = null, bool checkForCampaignUnlock = true, bool checkForDraftRewards = true);
+        Action? postAction = null, ResourceCategory? filterByResourceCategory = null, bool checkForCampaignUnlock = true, bool checkForDraftRewards = true);
 }

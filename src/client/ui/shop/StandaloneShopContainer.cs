@@ -9,10 +9,10 @@ namespace KalnClient;
 /// <param name="owner">Gives the widgets back before the page is filled anew.</param>
 /// <param name="list">All stand in it one below the other.</param>
 /// <param name="onChanged">Shows it anew when a merchant has new goods, or an offer has come or gone. By default the page does.</param>
-public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems menus, Action? onChanged = null)
+public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems? menus, Action? onChanged = null)
 {
     private readonly Dictionary<string, SceneObject> _instantiatedObjects = [];
-    private readonly RectTransform _place = PlaceIn(list, menus.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
+    private readonly RectTransform _place = PlaceIn(list, menus!.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
     private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
     public bool HasContent => _instantiatedObjects.Count > 0;
@@ -23,7 +23,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     public void Show(string displayLocation, string? exceptProductId = null)
     {
         Begin();
-        menus.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
+        menus!.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
         if (HasContent) _refund.ShowOrHideIfNecessary();
     }
 
@@ -31,7 +31,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     public IEnumerator ShowByParts(string displayLocation, string? exceptProductId)
     {
         Begin();
-        for (var parts = menus.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId); parts.MoveNext();) yield return parts.Current;
+        for (var parts = menus!.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId); parts.MoveNext();) yield return parts.Current;
         if (HasContent) _refund.ShowOrHideIfNecessary();
     }
 
@@ -50,7 +50,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         _place.SiblingIndex = int.MaxValue;
         _refund.Transform.SiblingIndex = int.MaxValue;
         _refund.Hide();
-        menus.Widgets.ProductViewsManager.Setup();
+        menus!.Widgets.ProductViewsManager.Setup();
     }
 
     /// <returns>None when nothing lies there.</returns>

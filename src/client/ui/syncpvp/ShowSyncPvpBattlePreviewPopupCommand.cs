@@ -29,7 +29,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
                     menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithAdTapped(flyout, units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar)),
             hasUnlockedMachinesOfWar);
 
-        OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarity)
+        OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarity)
         {
             if (units.Count < amount) return OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
             if (matchType == SyncPvpMatchType.Ranked && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() != true) return OnStartBattlePressedResult.OutOfBattleTokens;
@@ -90,7 +90,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowRedemptionSyncPvpBattlePreviewPopup(string groupId, bool ignoreBattleVersion) => MatchPreview.Execute(groupId, ignoreBattleVersion, SyncPvpMatchType.Redemption);
 
     public void ExecuteOnRedemptionPlayWithResourceTapped(
-        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
+        List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
     {
         var matches = menus.Player.SyncPvpProgression;
         // Whoever taps twice has paid already.
@@ -102,13 +102,13 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ExecuteOnRedemptionPlayWithAdTapped(
-        Transform flyoutPosition, List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid,
+        Transform flyoutPosition, List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid,
         bool supportsMachinesOfWar) => ShowAdForPurchase(
             flyoutPosition, menus.Player.SyncPvpProgression.RefillRedemptionTokenAfterWatchingAd,
             () => FindRedemptionMatch(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar));
 
     private void FindRedemptionMatch(
-        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
+        List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
     {
         ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, menus.Player.SyncPvpProgression.IsFactionWar(), null!);
         menus.SyncPvpBattlePreviewPopup.Try(it => it.AnimateHide());

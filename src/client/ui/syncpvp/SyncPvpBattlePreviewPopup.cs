@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Art;
 using Engine;
@@ -20,7 +19,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 
     /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war last.</param>
     /// <param name="GetFactions">In a faction war the player chooses one of them instead.</param>
-    public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits, Func<UnitRarity, List<SyncPvpFactionWidget.ViewData>> GetFactions = null);
+    public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits, Func<UnitRarity, List<SyncPvpFactionWidget.ViewData>>? GetFactions = null);
 
     /// <summary>What a match of the live event has besides.</summary>
     /// <param name="Ends">The player has to leave then.</param>
@@ -30,49 +29,49 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         DateTime? Ends, UnitRarity MaxEligibleBid, string MachineOfWarLineup, List<TriggeredAbilityType> Buffs, Action<SceneObject, TriggeredAbilityType> OnBuffTapped,
         StartRedemptionBattleDelegate OnRedemptionPlayWithResourceTapped, StartAdSupportedRedemptionBattleDelegate OnRedemptionPlayWithAdTapped);
 
-    public delegate void StartRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
-    public delegate void StartAdSupportedRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid, Transform flyoutSource);
+    public delegate void StartRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid);
+    public delegate void StartAdSupportedRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid, Transform flyoutSource);
 
-    public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
+    public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
     private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492;
 
-    internal SyncPvpMatchTitle MatchTitle;
-    internal TextLabel PointsToWinText, TurnTimeText, TimeBankText, HeroesToBringText;
-    internal Button StartButton, ClearUnitsButton;
-    internal GridLayout HeroContainer;
-    internal ScrollRect ScrollRect;
-    internal SceneObject StartBattleButtonFlyoutAnchor;
+    internal SyncPvpMatchTitle MatchTitle = null!;
+    internal TextLabel PointsToWinText = null!, TurnTimeText = null!, TimeBankText = null!, HeroesToBringText = null!;
+    internal Button StartButton = null!, ClearUnitsButton = null!;
+    internal GridLayout HeroContainer = null!;
+    internal ScrollRect ScrollRect = null!;
+    internal SceneObject StartBattleButtonFlyoutAnchor = null!;
     private readonly List<IUnitModel> _currentlySelectedHeroes = [];
     private readonly List<HeroWidget> _widgets = [];
     private readonly Dictionary<UnitRarity, Button> _rarities = [];
-    private ViewData _lastData;
-    private StartBattleDelegate _onStartBattlePressed;
-    private Action _onHide;
-    private Routine _listing;
+    private ViewData _lastData = null!;
+    private StartBattleDelegate _onStartBattlePressed = null!;
+    private Action? _onHide = null!;
+    private Routine _listing = null!;
     private int _minHeroesToBring;
     private UnitRarity _lastChosenRarity, _maxRarityBid;
-    private ISyncPvpProgression _syncPvpProgression;
-    private ITimeSource _time;
-    private IAdsProgression _ads;
-    private IUnitModel _currentlySelectedMachineOfWar;
-    private EventData _event;
+    private ISyncPvpProgression _syncPvpProgression = null!;
+    private ITimeSource _time = null!;
+    private IAdsProgression _ads = null!;
+    private IUnitModel? _currentlySelectedMachineOfWar;
+    private EventData _event = null!;
     private SyncPvpMatchType _matchType;
     private bool _supportsMachinesOfWar;
-    private Image _bidInfo, _machineSign;
-    private SceneObject _lockedMachines;
-    private RectTransform _besides, _buffs, _choice, _factionContainer;
-    private RelevantLiveEventsWidget _liveEvents;
-    private StaminaTokensWidget _tokens;
-    private WidgetList<SyncPvpFactionWidget> _factions;
+    private Image _bidInfo = null!, _machineSign = null!;
+    private SceneObject _lockedMachines = null!;
+    private RectTransform _besides = null!, _buffs = null!, _choice = null!, _factionContainer = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private WidgetList<SyncPvpFactionWidget> _factions = null!;
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
-    private string _selectedFaction;
-    private Countdown _end;
-    private Localize _howToScore, _bidTitle;
+    private string? _selectedFaction;
+    private Countdown _end = null!;
+    private Localize _howToScore = null!, _bidTitle = null!;
 
-    internal SyncPvpRedemptionGemsButton RedemptionGemsButton;
-    internal SyncPvpRedemptionAdButton RedemptionAdButton;
+    internal SyncPvpRedemptionGemsButton RedemptionGemsButton = null!;
+    internal SyncPvpRedemptionAdButton RedemptionAdButton = null!;
 
     public void Init(ISyncPvpProgression syncPvpProgression)
     {
@@ -81,7 +80,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     }
 
     /// <summary>For matches of the live event, whose tokens can be paid for here.</summary>
-    public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService connection, IAdsProgression ads, IResourceProgression resources, IViewCommandExecutor commands)
+    public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService? connection, IAdsProgression ads, IResourceProgression resources, IViewCommandExecutor commands)
     {
         (_time, _ads) = (time, ads);
         RedemptionGemsButton.Init(time, scheduler, _syncPvpProgression, connection, FlyoutManager, resources, commands);
@@ -93,11 +92,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <param name="supportsMachinesOfWar">Also for the opponent, whatever this player may bring.</param>
     /// <param name="eventData">None outside any event.</param>
     public void Show(
-        ViewData viewData, string[] lineup, int minHeroesToBring, int pointsToWin, int turnSeconds, int timeBankSeconds, StartBattleDelegate onStartBattlePressed, Action onHide,
-        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData eventData = null,
+        ViewData viewData, string[] lineup, int minHeroesToBring, int pointsToWin, int turnSeconds, int timeBankSeconds, StartBattleDelegate onStartBattlePressed, Action? onHide,
+        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData? eventData = null,
         bool hasUnlockedMachinesOfWar = true)
     {
-        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData, matchType, maxRarityBid, supportsMachinesOfWar && hasUnlockedMachinesOfWar, null);
+        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasUnlockedMachinesOfWar, null!);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
@@ -160,7 +159,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public void HandleOnClearTapped()
     {
         _currentlySelectedHeroes.Clear();
-        (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
+        (_currentlySelectedMachineOfWar, _selectedFaction) = (null!, null!);
         foreach (var widget in _widgets) Mark(widget, false);
         foreach (var widget in _factionWidgets) widget.SetSelected(false);
         UpdateButtons();
@@ -259,7 +258,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _factionWidgets.Clear();
         SwitchList(_factionContainer);
         _currentlySelectedHeroes.Clear();
-        foreach (var faction in _lastData.GetFactions(rarity))
+        foreach (var faction in _lastData.GetFactions!(rarity))
         {
             var widget = _factions.Add();
             widget.Show(faction with { OnClicked = SetSelectedFaction }, faction.FactionId == _selectedFaction);

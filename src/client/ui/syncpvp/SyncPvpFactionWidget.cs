@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -12,9 +11,9 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     /// <param name="UnownedUnits">Those who are lent.</param>
     /// <param name="ExtraScore">More points for a victory; none where there is nothing to win.</param>
     /// <param name="OnClicked">Chooses it.</param>
-    public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int? ExtraScore, ExtraSummonsViewData ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
+    public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int? ExtraScore, ExtraSummonsViewData? ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
     {
-        public Action<ViewData> OnClicked { get; init; }
+        public Action<ViewData> OnClicked { get; init; } = null!;
     }
 
     /// <param name="Explain">Who they are.</param>
@@ -23,14 +22,14 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     internal const float Height = 292;
     private const float Scale = 0.92f, Lent = 0.6f;
 
-    private ViewData _lastData;
-    private Localize _name;
-    private Image _sign, _banner, _edge;
-    private TextLabel _score, _summons, _lent;
-    private RectTransform _units;
+    private ViewData? _lastData;
+    private Localize _name = null!;
+    private Image _sign = null!, _banner = null!, _edge = null!;
+    private TextLabel _score = null!, _summons = null!, _lent = null!;
+    private RectTransform _units = null!;
     private bool _isSelected;
 
-    public string FactionId => _lastData?.FactionId;
+    public string? FactionId => _lastData?.FactionId;
 
     public void Show(ViewData data, bool isSelected)
     {
@@ -55,7 +54,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         }
         SetSelected(isSelected);
 
-        static void Tell(TextLabel label, int? amount, ShowTitleDescriptionCallback explain)
+        static void Tell(TextLabel label, int? amount, ShowTitleDescriptionCallback? explain)
         {
             var badge = (Component)label.Transform.Parent!;
             badge.SceneObject.SetActive(amount != null);

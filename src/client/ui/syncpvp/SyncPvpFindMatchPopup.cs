@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -14,10 +13,10 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     private const int Order = 865;
     private const float Width = 940, DegreesPerSecond = 120;
 
-    internal SyncPvpMatchTitle MatchTitle;
-    internal RectTransform HeroContainer, SearchSign;
-    internal TextLabel WaitingTimeText, VersionText;
-    private Action _onCancelTapped;
+    internal SyncPvpMatchTitle MatchTitle = null!;
+    internal RectTransform HeroContainer = null!, SearchSign = null!;
+    internal TextLabel WaitingTimeText = null!, VersionText = null!;
+    private Action? _onCancelTapped;
     private float _start;
     private DateTime? _ends;
 
@@ -30,7 +29,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     /// <param name="ends">When the event is over nobody is looked for any more.</param>
     /// <param name="version">Tells developers why two devices do not find each other.</param>
     public void Show(
-        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null,
+        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action? onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel? machineOfWar = null, DateTime? ends = null,
         string version = "")
     {
         (_onCancelTapped, _start, _ends) = (onCancelTapped, Clock.RealNow, ends);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Globalization;
 using Engine;
 using Engine.Views;
@@ -12,7 +11,7 @@ namespace KalnClient;
 public sealed class SyncPvpMatchTitle : Behaviour
 {
     /// <summary>The picture of a rule set.</summary>
-    public sealed record RulesetVisualConfig(SyncPvpRuleSet RuleSet, Sprite Background);
+    public sealed record RulesetVisualConfig(SyncPvpRuleSet RuleSet, Sprite? Background);
 
     /// <summary>What belongs to a type of match.</summary>
     public sealed record MatchTypeObjectsConfig(SyncPvpMatchType MatchType, List<SceneObject> Objects);
@@ -23,16 +22,16 @@ public sealed class SyncPvpMatchTitle : Behaviour
     private const int UnitsInDraft = 6;
 
     internal List<RulesetVisualConfig> RulesetConfigs = [];
-    internal Localize RuleSetLabel;
-    internal Image RulesetImage;
-    internal Button RulesetButton;
-    internal SceneObject RulesetTooltipAnchor, MachinesOfWarAllowed, FactionWarContainer, FactionWarLabel;
+    internal Localize? RuleSetLabel;
+    internal Image? RulesetImage;
+    internal Button? RulesetButton;
+    internal SceneObject? RulesetTooltipAnchor, MachinesOfWarAllowed, FactionWarContainer, FactionWarLabel;
     internal List<MatchTypeObjectsConfig> MatchTypeOjects = [];
     internal bool RulesetIsClickable = true;
-    private ITooltipManager _tooltipManager;
-    private ISyncPvpProgression _syncPvpProgression;
+    private ITooltipManager _tooltipManager = null!;
+    private ISyncPvpProgression _syncPvpProgression = null!;
 
-    public void Init(ITooltipManager tooltipManager, ISyncPvpProgression syncPvpProgression) => (_tooltipManager, _syncPvpProgression) = (tooltipManager, syncPvpProgression);
+    public void Init(ITooltipManager? tooltipManager, ISyncPvpProgression syncPvpProgression) => (_tooltipManager, _syncPvpProgression) = (tooltipManager!, syncPvpProgression);
 
     /// <param name="matchType">None where no particular match is meant.</param>
     public void Show(SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar)
@@ -85,7 +84,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
         return vars;
 
         // The last of the list is a player's last unit.
-        static IEnumerable<PlayerDeployTurn> Turns(int player, List<int> turns) => (turns ?? []).Select((turn, i) => new PlayerDeployTurn(player, turn, UnitsInDraft - turns!.Count + i));
+        static IEnumerable<PlayerDeployTurn> Turns(int player, List<int>? turns) => (turns ?? []).Select((turn, i) => new PlayerDeployTurn(player, turn, UnitsInDraft - turns!.Count + i));
     }
 
     public static SyncPvpMatchTitle Create(EngineObject parent, float width)

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -13,31 +12,31 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
     /// <summary>How the players come and go. The positions are places on the screen; all times are seconds.</summary>
     public sealed class SyncPvpOpeningSequenceAnimationConfig
     {
-        public RectTransform EnemyPlayerStartPosition, EnemyPlayerCenterPosition, EnemyPlayerEndPosition, FriendlyPlayerStartPosition, FriendlyPlayerCenterPosition, FriendlyPlayerEndPosition;
+        public RectTransform EnemyPlayerStartPosition = null!, EnemyPlayerCenterPosition = null!, EnemyPlayerEndPosition = null!, FriendlyPlayerStartPosition = null!, FriendlyPlayerCenterPosition = null!, FriendlyPlayerEndPosition = null!;
         public float SecondsToWaitInitially = 0.3f, SecondsToFadeIn = 0.25f, SecondsToShow = 3, SecondsToFlyOut = 0.3f, SecondsToFadeOut = 0.3f, FadeInCoinTextDelay = 1, FadeInCoinTextDuration = 0.25f;
         public Ease FadeInType = Ease.ExpoIn, FlyOutType = Ease.Linear, FadeOutType = Ease.ExpoIn, FadeInCoinType = Ease.ExpoIn;
-        public Curve FlyinAnimationCurve;
+        public Curve FlyinAnimationCurve = null!;
     }
 
     private static readonly Color FriendlySky = Theme.Color("own-62/82"), EnemySky = Theme.Color("enemy-66/82");
     private const int Order = 870;
     private const float Apart = 360, Beyond = 1500, WideBelow = -160, WideAbove = 260, WidestAside = 800;
 
-    internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig;
+    internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig = null!;
     internal SoundEvent StartMatchSound = new() { wwiseEvent = "syncPvpStartSword" };
-    internal CanvasGroup CanvasGroup;
-    internal CanvasGroup[] WhoGoesFirstCanvasGroups;
-    internal SyncPvpOpeningSequencePlayerContainer BottomPlayer, TopPlayer;
-    internal SyncPvpMatchTitle MatchTitle;
-    internal Localize RarityLocalize;
+    internal CanvasGroup CanvasGroup = null!;
+    internal CanvasGroup[] WhoGoesFirstCanvasGroups = null!;
+    internal SyncPvpOpeningSequencePlayerContainer BottomPlayer = null!, TopPlayer = null!;
+    internal SyncPvpMatchTitle MatchTitle = null!;
+    internal Localize RarityLocalize = null!;
     internal Color StartingPlayerCoinFXFriendlyColor = Theme.Color("own+35"), StartingPlayerCoinFXEnemyColor = Theme.Color("enemy+20");
-    internal SceneObject FxContainer;
-    private Image _skyAbove, _skyBelow;
-    private SoundPlayer _soundPlayer;
+    internal SceneObject FxContainer = null!;
+    private Image _skyAbove = null!, _skyBelow = null!;
+    private SoundPlayer? _soundPlayer;
 
-    public override void Init(MenuSystems services)
+    public override void Init(MenuSystems? services)
     {
-        base.Init(services);
+        base.Init(services!);
         GuiId = GuiId.SyncPvpOpeningSequence;
         BottomPlayer.Init(WidgetPool);
         TopPlayer.Init(WidgetPool);
@@ -47,7 +46,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 
     /// <summary>Who begins stands below. In a wide window everybody stands at the side where his heroes are.</summary>
     public void Show(
-        string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
+        string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
         bool supportsMachinesOfWar, bool isFactionWar)
     {
         ImmediatelyShow();
@@ -119,20 +118,20 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
 {
     private const float Width = 1032, Height = 330, Avatar = 250;
 
-    internal PlayerAvatarWidget AvatarPrefab;
-    internal RectTransform AvatarContainer;
-    internal TextLabel NameText;
-    internal Localize BannerText;
-    internal Image Frame, Banner, CoinFXImage;
-    internal Sprite FrameGreen = Theme.Sprite("card.own"), FrameRed = Theme.Sprite("card.enemy"), BannerGreen = Theme.Sprite("button.info"), BannerRed = Theme.Sprite("button.danger");
-    internal SceneObject Coin;
-    internal CanvasGroup WhoGoesFirst;
-    private PlayerAvatarWidget _currentAvatar;
-    private IWidgetPool _widgetPool;
+    internal PlayerAvatarWidget AvatarPrefab = null!;
+    internal RectTransform AvatarContainer = null!;
+    internal TextLabel NameText = null!;
+    internal Localize BannerText = null!;
+    internal Image Frame = null!, Banner = null!, CoinFXImage = null!;
+    internal Sprite? FrameGreen = Theme.Sprite("card.own"), FrameRed = Theme.Sprite("card.enemy"), BannerGreen = Theme.Sprite("button.info"), BannerRed = Theme.Sprite("button.danger");
+    internal SceneObject Coin = null!;
+    internal CanvasGroup WhoGoesFirst = null!;
+    private PlayerAvatarWidget? _currentAvatar;
+    private IWidgetPool _widgetPool = null!;
 
-    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+    public void Init(IWidgetPool? widgetPool) => _widgetPool = widgetPool!;
 
-    public void Show(string name, AvatarData avatar, bool isEnemy, bool isStarting, Color coinFXColor)
+    public void Show(string? name, AvatarData avatar, bool isEnemy, bool isStarting, Color coinFXColor)
     {
         SceneObject.SetActive(true);
         if (_currentAvatar == null) _currentAvatar = _widgetPool.GetTrackedInstance(this, GuiId.SyncPvpBattleHud, AvatarPrefab, AvatarContainer);

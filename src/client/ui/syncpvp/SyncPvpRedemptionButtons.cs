@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnCore;
@@ -17,26 +16,26 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     /// <summary>What the look of the button leaves room for.</summary>
     private enum Look { TextBelow = 0, TimerOrDisabled = 1, TitleOnly = 2, TextForMachine = 3 }
 
-    internal ImageDisabler ImageDisabler;
-    internal RectTransform FlyoutAnchor;
-    internal Localize UnitsToBringText;
-    internal SceneObject BottomText, MachineOfWarCheckmark;
-    internal SceneObject[] ToShowWhenPurchasePossible, ToShowWhenPurchaseImpossible;
-    internal SimpleCooldownClockTimer Timer;
-    internal Image MachineOfWarIcon;
+    internal ImageDisabler ImageDisabler = null!;
+    internal RectTransform FlyoutAnchor = null!;
+    internal Localize UnitsToBringText = null!;
+    internal SceneObject BottomText = null!, MachineOfWarCheckmark = null!;
+    internal SceneObject[] ToShowWhenPurchasePossible = null!, ToShowWhenPurchaseImpossible = null!;
+    internal SimpleCooldownClockTimer Timer = null!;
+    internal Image MachineOfWarIcon = null!;
     protected readonly List<CallbackId> callbackIds = [];
-    protected ITimeScheduler _timeScheduler;
-    protected ITimeSource _timeSource;
-    protected ISyncPvpProgression _syncPvpProgression;
-    protected IConnectionService _connectionService;
-    protected IFlyoutManager _flyoutManager;
-    private Action _onValidButtonTapped;
+    protected ITimeScheduler _timeScheduler = null!;
+    protected ITimeSource _timeSource = null!;
+    protected ISyncPvpProgression _syncPvpProgression = null!;
+    protected IConnectionService _connectionService = null!;
+    protected IFlyoutManager _flyoutManager = null!;
+    private Action? _onValidButtonTapped;
     private int _minUnitsToBring, _amountOfSelectedUnits;
     private bool _supportsMachinesOfWar, _hasMachineOfWarSelected;
 
     public TState CurrentState { get; private set; }
 
-    public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected)
+    public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action? onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected)
     {
         (_minUnitsToBring, _amountOfSelectedUnits, _onValidButtonTapped) = (minUnitsToBring, amountOfSelectedUnits, onValidButtonTapped);
         (_supportsMachinesOfWar, _hasMachineOfWarSelected) = (supportsMachinesOfWar, hasMachineOfWarSelected);
@@ -55,8 +54,8 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         else if (GetExplanation(CurrentState) is { } term) _flyoutManager.ShowGenericMessage(text => text.Show(term, ("NEEDED", _minUnitsToBring)), FlyoutAnchor.SceneObject);
     }
 
-    protected void InitServices(ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService connectionService, IFlyoutManager flyoutManager) =>
-        (_timeSource, _timeScheduler, _syncPvpProgression, _connectionService, _flyoutManager) = (timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
+    protected void InitServices(ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService? connectionService, IFlyoutManager? flyoutManager) =>
+        (_timeSource, _timeScheduler, _syncPvpProgression, _connectionService, _flyoutManager) = (timeSource, timeScheduler, syncPvpProgression, connectionService!, flyoutManager!);
 
     protected void Show()
     {
@@ -84,7 +83,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected abstract bool IsReady(TState state);
 
     /// <returns>The term of what a tap explains. None where something else was opened.</returns>
-    protected abstract string GetExplanation(TState state);
+    protected abstract string? GetExplanation(TState state);
     protected abstract void ShowCurrentState();
 
     protected virtual void CancelRefreshes()
@@ -184,11 +183,11 @@ public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpR
         OkWithoutMachineOfWar = 7,
     }
 
-    private IAdsProgression _adsProgression;
+    private IAdsProgression _adsProgression = null!;
 
     public void Init(
-        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IAdsProgression adsProgression, IConnectionService connectionService,
-        IFlyoutManager flyoutManager)
+        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IAdsProgression adsProgression, IConnectionService? connectionService,
+        IFlyoutManager? flyoutManager)
     {
         InitServices(timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
         _adsProgression = adsProgression;
@@ -241,12 +240,12 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
 {
     public enum State { EventIsOver = 0, MinUnitsToBringNotReached = 1, ExhaustedRedemptionGemRefillPool = 2, CantAfford = 3, Offline = 4, Ok = 5, OkWithoutMachineOfWar = 6 }
 
-    internal TextLabel GemsCostText;
-    private IResourceProgression _resourceProgression;
-    private IViewCommandExecutor _viewCommandExecutor;
+    internal TextLabel GemsCostText = null!;
+    private IResourceProgression _resourceProgression = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
 
     public void Init(
-        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService connectionService, IFlyoutManager flyoutManager,
+        ITimeSource timeSource, ITimeScheduler timeScheduler, ISyncPvpProgression syncPvpProgression, IConnectionService? connectionService, IFlyoutManager? flyoutManager,
         IResourceProgression resourceProgression, IViewCommandExecutor viewCommandExecutor)
     {
         InitServices(timeSource, timeScheduler, syncPvpProgression, connectionService, flyoutManager);
@@ -263,7 +262,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
 
     protected override bool IsReady(State state) => state is State.Ok or State.OkWithoutMachineOfWar;
 
-    protected override string GetExplanation(State state)
+    protected override string? GetExplanation(State state)
     {
         if (state == State.CantAfford)
         {

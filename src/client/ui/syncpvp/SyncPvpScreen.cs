@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Globalization;
 using Engine;
 using Engine.Views;
@@ -15,31 +14,31 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private const int VersionLetters = 6;
     private static readonly SyncPvpRuleSet[] _ruleSets = [SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Draft, SyncPvpRuleSet.Territories, SyncPvpRuleSet.Boosts_Infested];
 
-    internal SyncPvpMatchTitle Title;
-    internal PlayerAvatarWidget AvatarPrefab;
-    internal RectTransform AvatarContainer;
-    internal PlayerNameEditWidget PlayerNameEditWidget;
-    internal Button CloseButton;
-    internal InputField TurnTimeInput, TimeBankInput;
-    internal Toggle IgnoreBattleVersionToggle, IsFactionWarToggle;
-    internal TextLabel BattleVersionText;
-    internal Dropdown RuleSetDropDown, LevelDropdown;
-    internal RawImage HotseatMapPreview;
-    private IPlayerProgression _playerProgression;
-    private ISyncPvpProgression _syncPvpProgression;
-    private IViewCommandExecutor _viewCommandExecutor;
-    private ISynchronousNetwork _synchronousNetwork;
-    private IGameServices _gameServices;
-    private ActiveBuildSettings _activeBuildSettings;
-    private KalnUniverse _universe;
-    private GameConfigDto _gameConfig;
-    private Action _onBackButtonPressed;
-    private PlayerAvatarWidget _currentAvatar;
-    private SceneObject _playButton;
+    internal SyncPvpMatchTitle Title = null!;
+    internal PlayerAvatarWidget AvatarPrefab = null!;
+    internal RectTransform AvatarContainer = null!;
+    internal PlayerNameEditWidget PlayerNameEditWidget = null!;
+    internal Button CloseButton = null!;
+    internal InputField TurnTimeInput = null!, TimeBankInput = null!;
+    internal Toggle IgnoreBattleVersionToggle = null!, IsFactionWarToggle = null!;
+    internal TextLabel BattleVersionText = null!;
+    internal Dropdown RuleSetDropDown = null!, LevelDropdown = null!;
+    internal RawImage HotseatMapPreview = null!;
+    private IPlayerProgression _playerProgression = null!;
+    private ISyncPvpProgression _syncPvpProgression = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private ISynchronousNetwork _synchronousNetwork = null!;
+    private IGameServices _gameServices = null!;
+    private ActiveBuildSettings _activeBuildSettings = null!;
+    private KalnUniverse _universe = null!;
+    private GameConfigDto _gameConfig = null!;
+    private Action? _onBackButtonPressed;
+    private PlayerAvatarWidget? _currentAvatar;
+    private SceneObject _playButton = null!;
     private int _lastDropdownIndex;
-    private SandboxBattleOption _hotsetCurrentBattle;
+    private SandboxBattleOption? _hotsetCurrentBattle;
     private List<SandboxBattleOption> _availableBattlesShown = [];
-    private Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>> __availableBoards;
+    private Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>>? __availableBoards;
 
     public int CurrentHotseatBoardIndex { get; private set; }
 
@@ -49,11 +48,11 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 
     public void Init(
         IPlayerProgression playerProgression, ISyncPvpProgression syncPvpProgression, IViewCommandExecutor viewCommandExecutor, ISynchronousNetwork synchronousNetwork, IGameServices gameServices,
-        ActiveBuildSettings activeBuildSettings, GameConfigDto gameConfig, KalnUniverse universe, Action onBackButtonPressed)
+        ActiveBuildSettings activeBuildSettings, GameConfigDto? gameConfig, KalnUniverse universe, Action onBackButtonPressed)
     {
         GuiId = GuiId.SyncPvpSandboxScreen;
         (_playerProgression, _syncPvpProgression, _viewCommandExecutor, _synchronousNetwork) = (playerProgression, syncPvpProgression, viewCommandExecutor, synchronousNetwork);
-        (_gameServices, _activeBuildSettings, _gameConfig, _universe, _onBackButtonPressed) = (gameServices, activeBuildSettings, gameConfig, universe, onBackButtonPressed);
+        (_gameServices, _activeBuildSettings, _gameConfig, _universe, _onBackButtonPressed) = (gameServices, activeBuildSettings, gameConfig!, universe, onBackButtonPressed);
         Title.Init(TooltipManager, syncPvpProgression);
         PlayerNameEditWidget.Init(playerProgression, viewCommandExecutor, verifyOnEndEditing: true);
         PlayerNameEditWidget.ChangeEditable(true);
@@ -76,7 +75,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     }
 
     /// <summary>The boards that have places for each kind of rules.</summary>
-    public Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>> AvailableBoards
+    public Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>>? AvailableBoards
     {
         get
         {
@@ -117,7 +116,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         }
         _viewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup(
             "", IgnoreBattleVersionToggle.On, RuleSet, IsFactionWarToggle.On, ReadSeconds(TurnTimeInput, _syncPvpProgression.GetDefaultTurnSeconds()),
-            ReadSeconds(TimeBankInput, _syncPvpProgression.GetDefaultTimeBankSeconds()), _hotsetCurrentBattle.Board.BoardId);
+            ReadSeconds(TimeBankInput, _syncPvpProgression.GetDefaultTimeBankSeconds()), _hotsetCurrentBattle!.Board.BoardId);
     }
 
     public void HandleOnRulesetChanged(int index)
@@ -148,7 +147,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private void UpdateBoardSelection()
     {
         Title.Show(SyncPvpMatchType.Unranked, RuleSet, supportsMachinesOfWar: false, IsFactionWarToggle.On);
-        _availableBattlesShown = AvailableBoards.GetValueOrDefault(RuleSet) ?? [];
+        _availableBattlesShown = AvailableBoards!.GetValueOrDefault(RuleSet) ?? [];
         UpdateMapDropdown(LevelDropdown.Index);
     }
 
@@ -218,7 +217,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         _playButton = play.SceneObject;
         SceneObject.SetActive(false);
 
-        Button Square(string sign, float x, Action onTap)
+        Button Square(string sign, float x, Action? onTap)
         {
             var button = At(Shape.New<Button>(sign, "button", page), Align.UpperRight, x, -20, 92, 88);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 3, 48);

@@ -58,7 +58,7 @@ public static partial class KalnLocalization
             description.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
         }
 
-        public static void BattlEndScreen_BonusOfferSource(Localize label, string bonusOfferTitleTerm) =>
+        public static void BattlEndScreen_BonusOfferSource(Localize label, string? bonusOfferTitleTerm) =>
             label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description_Info", ("OFFER_NAME", bonusOfferTitleTerm));
         public static void ECBonusLabel(Localize label, int bonusPoints) =>
             label.Show("CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", bonusPoints));

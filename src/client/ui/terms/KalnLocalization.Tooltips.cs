@@ -246,7 +246,7 @@ public static partial class KalnLocalization
         private const string Campaign = "CampaignEvents/Ce_";
 
         /// <param name="bonusOfferTitleTerm">Of what the player has bought.</param>
-        public static DynamicTooltipDefinition CampaignEventBattleEndBonusOffer(string bonusOfferTitleTerm, int bonusProgressAmount, int totalPointsGained) => Begin(Campaign + "BES_Tooltip_Info_BonusOffer_header")
+        public static DynamicTooltipDefinition CampaignEventBattleEndBonusOffer(string? bonusOfferTitleTerm, int bonusProgressAmount, int totalPointsGained) => Begin(Campaign + "BES_Tooltip_Info_BonusOffer_header")
             .AddDescription(text => text.Show(Campaign + "BES_Tooltip_Info_BonusOffer_description", ("AMOUNT", bonusProgressAmount), ("AMOUNT_FULL", totalPointsGained))).AddSeparator()
             .AddInfo(text => CampaignEvent.BattlEndScreen_BonusOfferSource(text, bonusOfferTitleTerm));
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // fillers may be absent
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -159,10 +158,10 @@ public sealed class DynamicTooltipUnitStats(UnitStats stats, ICollection<UnitTra
 }
 
 /// <summary>An ability by name. With its configuration, a tap on the name tells what it does.</summary>
-public sealed class DynamicTooltipAbility(AbilityType ability, StatefulAbilityConfiguration currentAbilityConfig) : IDynamicTooltipComponent
+public sealed class DynamicTooltipAbility(AbilityType ability, StatefulAbilityConfiguration? currentAbilityConfig) : IDynamicTooltipComponent
 {
     public readonly AbilityType Ability = ability;
-    public readonly StatefulAbilityConfiguration CurrentAbilityConfig = currentAbilityConfig;
+    public readonly StatefulAbilityConfiguration? CurrentAbilityConfig = currentAbilityConfig;
 }
 
 /// <summary>A trait by name, which tells more when it is tapped.</summary>

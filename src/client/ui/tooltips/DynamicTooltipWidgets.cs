@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs, and fillers may be absent
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -18,7 +17,7 @@ public abstract class DynamicTooltipWidget : PoolableWidget
         return text;
     }
 
-    protected static void Fill(Localize text, Action<Localize> fill)
+    protected static void Fill(Localize text, Action<Localize>? fill)
     {
         // Some fillers leave a label as it was, which would be that of another tooltip.
         text.Label.Text = "";
@@ -50,7 +49,7 @@ public abstract class DynamicTooltipWidget : PoolableWidget
 
 public sealed class DynamicTooltipTitleWidget : DynamicTooltipWidget
 {
-    private Localize Localize;
+    private Localize Localize = null!;
 
     public void Show(Action<Localize> fill, string color, string style)
     {
@@ -64,7 +63,7 @@ public sealed class DynamicTooltipTitleWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipDescriptionWidget : DynamicTooltipWidget
 {
-    private Localize Localize;
+    private Localize Localize = null!;
     private float _defaultFontSize;
 
     public void Show(DynamicTooltipDescription row)
@@ -82,7 +81,7 @@ public sealed class DynamicTooltipDescriptionWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipDescriptionWithCheckboxRightWidget : DynamicTooltipWidget
 {
-    private Localize Localize;
+    private Localize Localize = null!;
 
     public void Show(DynamicTooltipDescriptionWithCheckboxRight row) => Fill(Localize, row.Localize);
 
@@ -98,10 +97,10 @@ public sealed class DynamicTooltipInfoWidget : DynamicTooltipWidget
 {
     internal const string DefaultTextColor = "muted+20";
 
-    private Localize Localize;
-    private Image _background;
-    private Part SizeContainer;
-    private HorizontalLayout _row;
+    private Localize Localize = null!;
+    private Image _background = null!;
+    private Part SizeContainer = null!;
+    private HorizontalLayout _row = null!;
 
     public void Show(DynamicTooltipInfo row)
     {
@@ -115,15 +114,15 @@ public sealed class DynamicTooltipInfoWidget : DynamicTooltipWidget
     protected override void Build()
     {
         _row = this.AsRow(0, "pill");
-        _background = SceneObject.Get<Image>();
+        _background = SceneObject.Get<Image>()!;
         SizeContainer = new(_row, Localize = Words("body", _row));
     }
 }
 
 public sealed class DynamicTooltipDoubleTextInfoWidget : DynamicTooltipWidget
 {
-    private Localize Localize1, Localize2;
-    private Part SizeContainer;
+    private Localize Localize1 = null!, Localize2 = null!;
+    private Part SizeContainer = null!;
 
     public void Show(DynamicTooltipDoubleTextInfo row)
     {
@@ -143,7 +142,7 @@ public sealed class DynamicTooltipDoubleTextInfoWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipInfoWithTwoTagsWidget : DynamicTooltipWidget
 {
-    private Localize Localize1, Localize2;
+    private Localize Localize1 = null!, Localize2 = null!;
 
     public void Show(DynamicTooltipInfoWithTwoTags row)
     {
@@ -168,7 +167,7 @@ public sealed class DynamicTooltipInfoWithTwoTagsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipInfoListWidget : DynamicTooltipWidget
 {
-    private WidgetList<DynamicTooltipInfoWidget> _lines;
+    private WidgetList<DynamicTooltipInfoWidget> _lines = null!;
 
     public void Show(DynamicTooltipInfoList row)
     {
@@ -181,7 +180,7 @@ public sealed class DynamicTooltipInfoListWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipSeparatorWidget : DynamicTooltipWidget
 {
-    private Image Container;
+    private Image Container = null!;
 
     public void Show(DynamicTooltipSeparator row) => Container.Enabled = row.style == DynamicTooltipSeparator.Style.Classic;
 
@@ -194,9 +193,9 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
     private const int Columns = 6, AmountOfRowsBeforeScrollingIsEnabled = 4;
     private const float Gap = 10, MaxViewportHeight = AmountOfRowsBeforeScrollingIsEnabled * (DynamicTooltipUnitGridUnitWidget.Size + Gap) + DynamicTooltipUnitGridUnitWidget.Size / 2;
 
-    private ScrollRect ScrollRect;
-    private LayoutElement Viewport;
-    private WidgetList<DynamicTooltipUnitGridUnitWidget> _units;
+    private ScrollRect ScrollRect = null!;
+    private LayoutElement Viewport = null!;
+    private WidgetList<DynamicTooltipUnitGridUnitWidget> _units = null!;
 
     public void Show(DynamicTooltipUnitGrid row)
     {
@@ -231,8 +230,8 @@ public sealed class DynamicTooltipUnitGridUnitWidget : DynamicTooltipWidget
 {
     internal const float Size = 104;
 
-    private Image Image, ForceDeploy;
-    private RectProgressBar HealthBar;
+    private Image Image = null!, ForceDeploy = null!;
+    private RectProgressBar HealthBar = null!;
 
     public void Show(DynamicTooltipUnitGrid.UnitData data)
     {
@@ -259,8 +258,8 @@ public sealed class DynamicTooltipPossibleRewardsWidget : DynamicTooltipWidget
 {
     private const float Size = 150;
 
-    private GridLayout RewardWidgetContainer;
-    private WidgetList<RewardWidget> _rewards;
+    private GridLayout RewardWidgetContainer = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
 
     public void Show(DynamicTooltipPossibleRewards row)
     {
@@ -283,7 +282,7 @@ public sealed class DynamicTooltipPossibleRewardsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipUpgradeStatWidget : DynamicTooltipWidget
 {
-    private UpgradeStat UpgradeStat;
+    private UpgradeStat UpgradeStat = null!;
 
     public void Show(DynamicTooltipUpgradeStat row)
     {
@@ -302,7 +301,7 @@ public sealed class DynamicTooltipUpgradeStatWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 {
-    private UnitStatsWidget UnitStatsWidget;
+    private UnitStatsWidget UnitStatsWidget = null!;
 
     public void Show(DynamicTooltipUnitStats row) => UnitStatsWidget.Show(row.Stats, row.Traits);
 
@@ -316,7 +315,7 @@ public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipTextLeftAndRightWidget : DynamicTooltipWidget
 {
-    private Localize TitleLeft, TitleRight;
+    private Localize TitleLeft = null!, TitleRight = null!;
 
     public void Show(DynamicTooltipTitleLeftAndRight row)
     {
@@ -338,9 +337,9 @@ public sealed class DynamicTooltipTextLeftAndRightWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipTextLeftMiddleRightWidget : DynamicTooltipWidget
 {
-    private Localize Left, Middle, Right;
-    private Image Background;
-    private HorizontalLayout _row;
+    private Localize Left = null!, Middle = null!, Right = null!;
+    private Image Background = null!;
+    private HorizontalLayout _row = null!;
 
     public void Show(DynamicTooltipLeftMiddleRight row)
     {
@@ -355,7 +354,7 @@ public sealed class DynamicTooltipTextLeftMiddleRightWidget : DynamicTooltipWidg
     protected override void Build()
     {
         _row = this.AsRow(20, "pill");
-        Background = SceneObject.Get<Image>();
+        Background = SceneObject.Get<Image>()!;
         (Left, Middle, Right) = (Words("body", _row, DynamicTooltipInfoWidget.DefaultTextColor).Grow(), Words("body", _row).Grow(), Words("number", _row));
         (Middle.Label.Alignment, Right.Label.Alignment) = (Align.MiddleCenter, Align.MiddleRight);
     }
@@ -363,7 +362,7 @@ public sealed class DynamicTooltipTextLeftMiddleRightWidget : DynamicTooltipWidg
 
 public sealed class DynamicTooltipAccumulatedMaximumWidget : DynamicTooltipWidget
 {
-    private Localize AccumulatedTitle, AccumulatedAmount, MaximumTitle, MaximumAmount;
+    private Localize AccumulatedTitle = null!, AccumulatedAmount = null!, MaximumTitle = null!, MaximumAmount = null!;
 
     public void Show(DynamicTooltipAccumulatedMaximum row)
     {
@@ -394,9 +393,9 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
 {
     private const float Size = 76;
 
-    private LegendaryEventObjectiveWidget _legendaryEventObjectiveWidget;
-    private Localize _amountAchieved, _amountNotCounted, _objectiveName;
-    private TextLabel _amountNone;
+    private LegendaryEventObjectiveWidget _legendaryEventObjectiveWidget = null!;
+    private Localize _amountAchieved = null!, _amountNotCounted = null!, _objectiveName = null!;
+    private TextLabel _amountNone = null!;
 
     public void Show(DynamicTooltipLegendaryEventObjective row)
     {
@@ -426,9 +425,9 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 {
     private const float Size = 84;
 
-    private Localize _heading;
-    private WidgetList<FactionWidget> _factions;
-    private SceneObject _grid;
+    private Localize _heading = null!;
+    private WidgetList<FactionWidget> _factions = null!;
+    private SceneObject _grid = null!;
 
     public void Show(DynamicTooltipFactions row)
     {
@@ -455,8 +454,8 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipTraitWidget : DynamicTooltipWidget
 {
-    private Image Image;
-    private TextLabel Label;
+    private Image Image = null!;
+    private TextLabel Label = null!;
 
     public void Show(DynamicTooltipTrait row)
     {
@@ -475,8 +474,8 @@ public sealed class DynamicTooltipTraitWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
 {
-    private Image Image;
-    private TextLabel Label;
+    private Image Image = null!;
+    private TextLabel Label = null!;
 
     public void Show(DynamicTooltipAbility row)
     {
@@ -497,8 +496,8 @@ public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipRankWidget : DynamicTooltipWidget
 {
-    private Image Image;
-    private TextLabel Label;
+    private Image Image = null!;
+    private TextLabel Label = null!;
 
     public void Show(DynamicTooltipRank row)
     {

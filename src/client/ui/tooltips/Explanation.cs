@@ -53,12 +53,12 @@ public static class ExplanationExtensions
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
     /// <param name="write">One of the pairs of <see cref="KalnLocalization.Tooltips"/>.</param>
-    public static T Explain<T>(this T it, ShowTitleDescriptionCallback write) where T : Component =>
+    public static T Explain<T>(this T it, ShowTitleDescriptionCallback? write) where T : Component =>
         it.Explain(tooltips => tooltips.ShowTitleDescription(it.SceneObject, ArrowPosition.Down, write));
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
     /// <param name="reward">What it is a picture of, or an amount; it may change, and there may be none.</param>
-    public static T Explain<T>(this T it, UserProgression player, Func<Reward?> reward) where T : Component => it.Explain(tooltips =>
+    public static T Explain<T>(this T it, UserProgression? player, Func<Reward?> reward) where T : Component => it.Explain(tooltips =>
     {
         if (reward() is { } what) RewardWidget.ShowTooltip(it.SceneObject, what, LootSource.Chest, null, tooltips, player);
     });

@@ -1,4 +1,3 @@
-#nullable disable annotations // a unit need not have every kind of value
 using Engine;
 using KalnBattle;
 using KalnCore;

@@ -61,7 +61,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     public void HandleOnBackButtonPressed() => HideAll();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
-    public bool IsSameTooltipShowing(SceneObject source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
+    public bool IsSameTooltipShowing(SceneObject? source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
     public bool IsAnyTooltipOpen() => _currentTooltips.Count > 0;
     public void AddTooltipClosedOnceListener(Action callback) => OnTooltipsClosedOnceCallbacks.Add(callback);
     public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, invokeOnTooltipsClosedOnceCallbacks);
@@ -90,7 +90,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         foreach (var listener in listeners) listener();
     }
 
-    public void ShowDynamicTooltip(SceneObject source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip)
+    public void ShowDynamicTooltip(SceneObject? source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip)
     {
         if (replaceExistingTooltip && ClosesTooltipOf(source, tellListeners: false) || source?.Get<RectTransform>() is not { } place) return;
         Open(source, place, place.OnScreen(), arrowPosition, definition, null);
@@ -176,8 +176,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowTitle_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleInfoCallback callback) =>
         Show(anchor, arrowPosition, Info(info => callback(Hidden, info)), Line, Title(title => callback(title, Hidden)));
 
-    public void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback callback) =>
-        Show(anchor, arrowPosition, Title(title => callback(title, Hidden)), Line, Description(description => callback(Hidden, description)));
+    public void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback? callback) =>
+        Show(anchor, arrowPosition, Title(title => callback!(title, Hidden)), Line, Description(description => callback!(Hidden, description)));
 
     public void ShowTitleDescriptionText(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextCallback callback) => Show(
         anchor, arrowPosition, Title(title => callback(title, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden)), Line,
@@ -301,7 +301,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private void HideAll() => HideCurrentTooltips(true);
 
     /// <returns>Whether the open tooltip explained this very object, so that the tap only closes it.</returns>
-    private bool ClosesTooltipOf(SceneObject source, bool tellListeners)
+    private bool ClosesTooltipOf(SceneObject? source, bool tellListeners)
     {
         var isSame = IsSameTooltipShowing(source);
         HideCurrentTooltips(source == null ? null : source.GetInParents<DynamicTooltip>(), tellListeners);

@@ -1,4 +1,3 @@
-#nullable disable annotations // a battle is shown between Show and the next one
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -21,16 +20,16 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected const float Inner = 952;
 
     private readonly IntervalScheduler _everySecond = new(1);
-    private OnlineOfflineButton _start;
-    private CostButton _battle;
-    private Fact _tokens;
+    private OnlineOfflineButton _start = null!;
+    private CostButton _battle = null!;
+    private Fact _tokens = null!;
 
-    protected TextLabel Head { get; private set; }
-    protected Fact Heroes { get; private set; }
-    protected RelevantLiveEventsWidget LiveEvents { get; private set; }
+    protected TextLabel Head { get; private set; } = null!;
+    protected Fact Heroes { get; private set; } = null!;
+    protected RelevantLiveEventsWidget LiveEvents { get; private set; } = null!;
 
     protected override float Width => 1032;
-    protected abstract IAbstractStaminaProgression Tokens { get; }
+    protected abstract IAbstractStaminaProgression? Tokens { get; }
     protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
     /// <returns>Where more can stand beside the heroes and tokens.</returns>
@@ -104,11 +103,11 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnitsWithMinPowerLevel = 2 }
     public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
 
-    private WidgetList<WavesInfoContainer> _waves;
-    private Func<OnStartBattlePressedResult> _onStartBattlePressed;
+    private WidgetList<WavesInfoContainer> _waves = null!;
+    private Func<OnStartBattlePressedResult>? _onStartBattlePressed;
     private Usage _usage;
     private int _trackIndex, _tierIndex;
-    private List<string> _defeatedUnitIds, _fightingUnitIds, _remainingUnitIds;
+    private List<string> _defeatedUnitIds = null!, _fightingUnitIds = null!, _remainingUnitIds = null!;
 
     protected override IAbstractStaminaProgression Tokens => Player.WavesProgression.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
@@ -126,7 +125,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public void ShowInGame(int tierIndex, int battleIndex, List<string> defeatedUnitIds, List<string> fightingUnitIds, List<string> remainingUnitIds, List<WaveState> waveStates)
     {
-        (_usage, _onStartBattlePressed) = (Usage.Ingame, null);
+        (_usage, _onStartBattlePressed) = (Usage.Ingame, null!);
         (_defeatedUnitIds, _fightingUnitIds, _remainingUnitIds) = (defeatedUnitIds, fightingUnitIds, remainingUnitIds);
         ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, 0, waveStates);
         ShowStart(isThere: false);
@@ -145,7 +144,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         if (_usage == Usage.BattlePreviewPopup)
         {
-            TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Player.WavesProgression, _trackIndex, _tierIndex);
+            TooltipManager!.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Player.WavesProgression, _trackIndex, _tierIndex);
             return;
         }
         TooltipManager.ShowHeroGrid(
@@ -185,15 +184,15 @@ public sealed class WavesInfoContainer : PoolableWidget
 {
     private const float FaceSize = 104;
 
-    private TextLabel _title, _when, _points;
-    private Image _tick;
-    private WidgetList<WavesUnitContainer> _enemies;
-    private WidgetList<RewardWidget> _rewards;
+    private TextLabel _title = null!, _when = null!, _points = null!;
+    private Image _tick = null!;
+    private WidgetList<WavesUnitContainer> _enemies = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
     private WaveState _wave;
-    private Func<WaveState, DynamicTooltipDefinition> _explain;
+    private Func<WaveState, DynamicTooltipDefinition>? _explain;
 
     /// <param name="explain">What makes up the points of the wave; none where kills bring none.</param>
-    public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition> explain = null)
+    public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition>? explain = null)
     {
         (_wave, _explain) = (wave, explain);
         _title.Say("UI/Tracks_Wave", ("NUMBER", wave.Index + 1));
@@ -233,9 +232,9 @@ public sealed class WavesInfoContainer : PoolableWidget
 /// <summary>Enemies of one kind in a wave.</summary>
 public sealed class WavesUnitContainer : PoolableWidget
 {
-    private Image _face;
-    private TextLabel _amount, _points, _level;
-    private IUnitModel _unit;
+    private Image _face = null!;
+    private TextLabel _amount = null!, _points = null!, _level = null!;
+    private IUnitModel _unit = null!;
     private int? _killPoints;
 
     /// <param name="showsPoints">Each kill brings some.</param>
@@ -279,10 +278,10 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     private const float FaceSize = 132, RewardWidth = 132, RewardHeight = 138;
 
-    private ProgressBarWithDamageCounter _health;
-    private WidgetList<RewardWidget> _chest;
-    private WidgetList<WavesUnitContainer> _enemies;
-    private Action _onPlayClicked;
+    private ProgressBarWithDamageCounter _health = null!;
+    private WidgetList<RewardWidget> _chest = null!;
+    private WidgetList<WavesUnitContainer> _enemies = null!;
+    private Action? _onPlayClicked;
     private int _trackIndex;
 
     protected override IAbstractStaminaProgression Tokens => Player.TreasureBeachProgression.GetBattleTokenProgression();
@@ -311,7 +310,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) =>
-        TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Player.TreasureBeachProgression, _trackIndex);
+        TooltipManager!.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Player.TreasureBeachProgression, _trackIndex);
 
     protected override void Build()
     {
@@ -328,8 +327,8 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
 /// <summary>What enemies have dropped so far.</summary>
 public sealed class TreasureBeachLootBagPopup : PanelPopup
 {
-    private WidgetList<RewardWidget> _rewards;
-    private SceneObject _nothing;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private SceneObject _nothing = null!;
 
     protected override string Title => "UI/TreasureBeach_LootBag";
 

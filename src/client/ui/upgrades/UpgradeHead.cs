@@ -157,7 +157,7 @@ internal sealed class UpgradeSources : Behaviour
     /// <summary>Gives the panel of a popup room for as many columns as it has.</summary>
     public static void Fit(RectTransform panel, bool hasWays) => panel.SizeDelta = new(hasWays && PageLayout.IsWide ? WidePanelWidth : PanelWidth, panel.SizeDelta.Y);
 
-    public static UpgradeSources Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    public static UpgradeSources Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus)
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<UpgradeSources>();

@@ -10,7 +10,7 @@ public sealed partial class ShowWhereToFindPopupCommand
     public sealed record WhereToFindOrigin(IUnitModel? Unit = null, bool? IsPrimaryAbility = null, bool FromResourceCrafting = false)
     {
         public static WhereToFindOrigin Empty() => new();
-        public static WhereToFindOrigin ForUnit(IUnitModel unit) => new(unit);
+        public static WhereToFindOrigin ForUnit(IUnitModel? unit) => new(unit);
         public static WhereToFindOrigin ForAbility(IUnitModel unit, bool isPrimaryAbility) => new(unit, isPrimaryAbility);
         public static WhereToFindOrigin ForResourceCrafting() => new(FromResourceCrafting: true);
     }

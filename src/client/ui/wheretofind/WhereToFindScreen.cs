@@ -30,11 +30,11 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
 
     /// <param name="isScrolled">Not where it lies in a page that is.</param>
-    public static WhereToFindScreen Create(IWidgetOwner owner, MenuSystems menus, EngineObject parent, bool isScrolled = false)
+    public static WhereToFindScreen Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, bool isScrolled = false)
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<WhereToFindScreen>();
-        (it._owner, it._menus) = (owner, menus);
+        (it._owner, it._menus) = (owner, menus!);
         var cheats = Row(stack, 12);
         it._cheats = cheats.SceneObject;
         foreach (var change in (ReadOnlySpan<int>)[-10, -1, 1, 10])

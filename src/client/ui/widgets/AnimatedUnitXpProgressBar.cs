@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -20,20 +19,20 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     /// <summary>Seconds by the experience gained.</summary>
     internal Curve AnimationTimePerXpGained = new((0, 0.6f), (100, 1.2f), (1000, 2.2f));
     internal Curve XpCurveGrowAnimation = new((0, 0), (0.25f, 0.12f), (0.75f, 0.88f), (1, 1));
-    internal TextLabel CurrentXpLevel;
-    internal Localize XpGained;
-    internal TimelinePlayer LevelUpCelebrationTimeline, LevelUpLevelTimeline;
-    internal AResizeableProgressBarContainer XpBarForeground, XpBarBackground;
+    internal TextLabel CurrentXpLevel = null!;
+    internal Localize XpGained = null!;
+    internal TimelinePlayer? LevelUpCelebrationTimeline, LevelUpLevelTimeline;
+    internal AResizeableProgressBarContainer XpBarForeground = null!, XpBarBackground = null!;
     internal SceneObject[] XpBarExtra = [];
 
     /// <summary>Seen while the bar fills.</summary>
-    internal SceneObject Particles, ParticleExtraXP, LevelUpFlyout;
+    internal SceneObject? Particles, ParticleExtraXP, LevelUpFlyout;
 
     /// <summary>Says what a new level is good for.</summary>
-    internal TextLabel LevelUpHeadline;
+    internal TextLabel LevelUpHeadline = null!;
 
     /// <summary>For more words above a wide bar.</summary>
-    internal RectTransform Note;
+    internal RectTransform Note = null!;
 
     private readonly List<LevelConfig> _levelConfigs = [];
     private UnitXp _currentXp, _newXp;
@@ -41,7 +40,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     private Level _lastFrameXpLevel;
     private LevelConfig _currentLevelConfig;
     private bool _glow, _isHeroDetailsScreen;
-    private Routine _animation;
+    private Routine _animation = null!;
 
     public void ShowCurrentXpAndPrepareForAnimation(UnitXp currentXp, UnitXp newXp, int xpGainedFromBattle, bool isGlowing)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // some parts may be absent
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -7,21 +6,23 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <param name="isOn">Only units that meet the objective count as fitting.</param>
-public delegate void ObjectiveFilterChanged(BattleObjective objective, bool isOn);
+public delegate void ObjectiveFilterChanged(BattleObjective? objective, bool isOn);
 
 /// <summary>An objective with its score and whether it is reached.</summary>
 public sealed class BattleObjectiveWidget : Behaviour
 {
-    internal SceneObject Container, TooltipAnchor, CheckMark, NegationImage;
-    internal Localize ScoreText;
-    internal Image Icon, CheckmarkImage;
+    internal SceneObject Container = null!, TooltipAnchor = null!;
+    internal SceneObject? CheckMark, NegationImage;
+    internal Localize? ScoreText;
+    internal Image Icon = null!;
+    internal Image? CheckmarkImage;
     internal ArrowPosition TooltipArrowPosition = ArrowPosition.Down;
-    internal CanvasGroup TransparencyGroup;
-    private ITooltipManager _tooltipManager;
-    private BattleObjective _currentObjective;
+    internal CanvasGroup? TransparencyGroup;
+    private ITooltipManager? _tooltipManager = null!;
+    private BattleObjective? _currentObjective = null!;
     private bool _isLegendary;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Show(BattleObjective objective, bool isLegendary)
     {
@@ -48,7 +49,7 @@ public sealed class BattleObjectiveWidget : Behaviour
         Container.SetActive(false);
     }
 
-    public void OnTapped() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective, _isLegendary, _isLegendary ? SceneObject : TooltipAnchor, TooltipArrowPosition);
+    public void OnTapped() => ObjectiveTooltips.Show(_tooltipManager!, _currentObjective, _isLegendary, _isLegendary ? SceneObject : TooltipAnchor, TooltipArrowPosition);
 }
 
 /// <summary>What a battle gives points for, as a row of tiles. Each is a sign with its points, and a mark for what was reached.</summary>
@@ -76,7 +77,7 @@ internal static class ObjectiveTiles
     /// <summary>For an objective that is different in each battle.</summary>
     public static BattleObjectiveWidget Special(EngineObject row)
     {
-        BattleObjectiveWidget widget = null;
+        BattleObjectiveWidget? widget = null;
         var (group, points, check, icon) = Tile("target", row, _ => widget!.OnTapped());
         widget = group.SceneObject.Add<BattleObjectiveWidget>();
         widget.NegationImage = Pieces.Sign("banned", "enemy", icon, Align.MiddleCenter, 0, 0, 56).SceneObject;
@@ -89,18 +90,19 @@ internal static class ObjectiveTiles
 /// <summary>An objective that the player can use to see which units fit.</summary>
 public sealed class DeploymentBattleObjectiveWidget : Behaviour
 {
-    internal SceneObject Container, TooltipAnchor, CheckMark, NegationImage, FilterContainer, FilteredImage, NotFilteredImage, SmallBackground, LargeBackground;
-    internal Image Icon;
+    internal SceneObject Container = null!, TooltipAnchor = null!, FilterContainer = null!, FilteredImage = null!, NotFilteredImage = null!, SmallBackground = null!, LargeBackground = null!;
+    internal SceneObject? CheckMark, NegationImage;
+    internal Image Icon = null!;
     internal ArrowPosition TooltipArrowPosition = ArrowPosition.Down;
-    internal ITooltipManager _tooltipManager;
+    internal ITooltipManager _tooltipManager = null!;
 
     /// <summary>Whom the player can bring. Those who would miss the objective are grey.</summary>
-    internal Func<BattleObjective, List<DynamicTooltipUnitGrid.UnitData>> FindHeroes;
-    private BattleObjective _currentObjective;
-    private ObjectiveFilterChanged _onFilterChanged;
+    internal Func<BattleObjective, List<DynamicTooltipUnitGrid.UnitData>>? FindHeroes;
+    private BattleObjective? _currentObjective;
+    private ObjectiveFilterChanged? _onFilterChanged;
     private bool _isLegendary, _isFiltering;
 
-    public BattleObjective CurrentObjective => _currentObjective;
+    public BattleObjective? CurrentObjective => _currentObjective;
     public bool IsChecked => CheckMark?.ActiveSelf == true;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
@@ -133,7 +135,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
 
     public void Hide()
     {
-        (_currentObjective, _onFilterChanged) = (null, null);
+        (_currentObjective, _onFilterChanged) = (null!, null!);
         Container.SetActive(false);
     }
 
@@ -155,13 +157,14 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
 /// <summary>The sign of an objective, grey once it has been reached, with a mark where that has just happened.</summary>
 public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 {
-    internal SceneObject CompletedContainer, AchievableContainer;
-    internal Image IconImage, NegationImage;
-    private ITooltipManager _tooltipManager;
-    private LegendaryEventObjective _currentObjective;
+    internal SceneObject CompletedContainer = null!, AchievableContainer = null!;
+    internal Image IconImage = null!;
+    internal Image? NegationImage;
+    private ITooltipManager? _tooltipManager = null!;
+    private LegendaryEventObjective? _currentObjective;
     private bool _isMissed;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Setup(LegendaryEventObjective objective, bool isInBattle, bool isResult = false)
     {
@@ -177,7 +180,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy");
     }
 
-    public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up, _isMissed);
+    public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager!, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up, _isMissed);
 
     protected override void Build()
     {
@@ -205,7 +208,7 @@ internal static class ObjectiveTooltips
             else KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective);
         }).Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
 
-    public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
+    public static void Show(ITooltipManager tooltips, BattleObjective? objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
     {
         if (objective == null) return;
         if (!isLegendary) tooltips.ShowDescription(anchor, arrow, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));

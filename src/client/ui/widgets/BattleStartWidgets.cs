@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -8,10 +7,10 @@ namespace KalnClient;
 /// <summary>Starts a battle that takes a machine of war beside the heroes.</summary>
 public sealed partial class MachineOfWarStartButton : Behaviour
 {
-    internal Localize continueButtonBottomLocalize;
-    internal SceneObject ContinueButtonMachineOfWarCheckmark;
-    internal Image ContinueButtonMachineOfWarIcon;
-    internal Button ColoredButton;
+    internal Localize continueButtonBottomLocalize = null!;
+    internal SceneObject ContinueButtonMachineOfWarCheckmark = null!;
+    internal Image ContinueButtonMachineOfWarIcon = null!;
+    internal Button ColoredButton = null!;
     internal Color StandardTextColor = Color.White, CantPlayTextColor = Theme.Color("enemy+45");
 
     /// <param name="below">Says on the button how many are chosen.</param>
@@ -38,7 +37,7 @@ public sealed partial class MachineOfWarStartButton : Behaviour
 /// <summary>The sign of the faction that a hero-release event is about.</summary>
 public sealed partial class HeroReleaseEventEmblem : Behaviour
 {
-    internal Image Inlay;
+    internal Image Inlay = null!;
 
     public void Show(string factionId) => Inlay.Sprite = KalnVisuals.FactionSprite(factionId);
 }
@@ -51,8 +50,8 @@ public sealed partial class MedalsWidget : Behaviour
     public sealed record ViewData(Medal? MedalToShow, Action<SceneObject> OnClick);
 
     internal List<SceneObject> _enabledMedals = [], _disabledMedals = [];
-    internal SceneObject _tooltipAnchor;
-    private ViewData _data;
+    internal SceneObject _tooltipAnchor = null!;
+    private ViewData? _data;
 
     public void Show(ViewData data)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -11,18 +10,18 @@ public sealed partial class CampaignTokens : Behaviour
 {
     private const int StepsBetweenRefreshes = 60;
 
-    internal TextLabel tokenAmount;
-    internal Localize tokensLeft;
-    private ICampaignTokenProgression _campaignTokenProgression;
-    private ITooltipManager _tooltipManager;
-    private Action<Localize, Localize, int> _explain;
+    internal TextLabel tokenAmount = null!;
+    internal Localize tokensLeft = null!;
+    private ICampaignTokenProgression? _campaignTokenProgression;
+    private ITooltipManager? _tooltipManager;
+    private Action<Localize, Localize, int> _explain = null!;
     private int _counter;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     /// <param name="campaignTokenProgression">None hides the widget.</param>
     /// <param name="explain">What an attempt is worth, of so many a day; none where a battle has no more to tell.</param>
-    public void Show(ICampaignTokenProgression campaignTokenProgression, Action<Localize, Localize, int> explain = null)
+    public void Show(ICampaignTokenProgression? campaignTokenProgression, Action<Localize, Localize, int>? explain = null)
     {
         (_campaignTokenProgression, _explain) = (campaignTokenProgression, explain ?? KalnLocalization.Tooltips.CampaignTokens);
         SceneObject.SetActive(campaignTokenProgression != null);
@@ -39,7 +38,7 @@ public sealed partial class CampaignTokens : Behaviour
 
     public void HandleOnCampaignTokensTapped(SceneObject tooltipAnchor)
     {
-        var all = _campaignTokenProgression.GetMaxAmount();
+        var all = _campaignTokenProgression!.GetMaxAmount();
         _tooltipManager?.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (title, description) => _explain(title, description, all));
     }
 

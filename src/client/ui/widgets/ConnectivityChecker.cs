@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 
 namespace KalnClient;
@@ -6,7 +5,7 @@ namespace KalnClient;
 /// <summary>Tells the widget around it whether the server can be reached, and shows a sign while it cannot.</summary>
 public sealed class ConnectivityChecker : Behaviour
 {
-    internal SceneObject NoConnectionIcon;
+    internal SceneObject? NoConnectionIcon;
     private bool _isFollowing;
 
     public bool IsShowingOnline { get; private set; } = true;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -8,16 +7,17 @@ namespace KalnClient;
 /// <summary>How much time is left.</summary>
 public sealed partial class CooldownClock : Behaviour
 {
-    internal TextLabel timeLeftText, secondaryTimeLeftText;
+    internal TextLabel timeLeftText = null!;
+    internal TextLabel? secondaryTimeLeftText;
 
     /// <summary>How much of the whole time is left.</summary>
-    internal Image coolDownProgressImage;
+    internal Image? coolDownProgressImage;
     private TimeSpan? _lastTimeLeft;
 
     public TextLabel TimeLeftText => timeLeftText;
 
     /// <param name="format">Puts the time into other words.</param>
-    public void UpdateTime(TimeSpan timeLeft, Func<string, string> format = null)
+    public void UpdateTime(TimeSpan timeLeft, Func<string, string>? format = null)
     {
         if (format != null) timeLeftText.Say(() => format(TimeStringUtil.GetPrimaryTimeLeft(timeLeft)));
         else timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
@@ -70,20 +70,20 @@ public sealed partial class CooldownClock : Behaviour
 /// <summary>Counts a time down, second by second.</summary>
 public sealed partial class SimpleCooldownClockTimer : Behaviour
 {
-    public Action<TimeSpan> TimerUpdatedCallback;
+    public Action<TimeSpan>? TimerUpdatedCallback;
 
     /// <summary>Puts the time into other words.</summary>
-    public Func<string, string> Format;
+    public Func<string, string>? Format;
 
-    internal CooldownClock CooldownClock;
-    private Func<TimeSpan> _getTimeLeft;
+    internal CooldownClock CooldownClock = null!;
+    private Func<TimeSpan>? _getTimeLeft;
     private int _shownSecond = int.MinValue;
     private bool _timerReachedZero;
 
     /// <summary>Only where it is known how much time there was.</summary>
     private TimeSpan? _duration;
 
-    public event Action TimerReachedZero;
+    public event Action? TimerReachedZero;
 
     /// <param name="timeLeft">From now on.</param>
     public void Show(TimeSpan timeLeft)

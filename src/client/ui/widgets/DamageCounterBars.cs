@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -8,9 +7,9 @@ namespace KalnClient;
 /// <summary>What the bars below say in a game mode, and what a tap on their number explains.</summary>
 public abstract class AProgressBarWithDamageCounterVisuals : Behaviour
 {
-    protected ITooltipManager _tooltipManager;
+    protected ITooltipManager _tooltipManager = null!;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager!;
     public abstract void HandleOnDamageDealtTapped(SceneObject tooltipAnchor);
     public abstract void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth);
 }
@@ -44,16 +43,16 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
     /// <inheritdoc cref="HealthBarData"/>
     public readonly record struct DamageData(int CurrentValue, int NextValue);
 
-    internal AProgressBarWithDamageCounterVisuals Visuals;
-    internal TextLabel DamageDealtText;
-    internal SceneObject DamageDealtContainer;
-    internal Localize RemainingHealthTextLocalized;
-    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    internal AProgressBarWithDamageCounterVisuals Visuals = null!;
+    internal TextLabel DamageDealtText = null!;
+    internal SceneObject DamageDealtContainer = null!;
+    internal Localize RemainingHealthTextLocalized = null!;
+    internal RectProgressBar BackgroundProgressBar = null!, ForegroundProgressBar = null!;
     private bool _isAnimating, _showFullHealth;
     private HealthBarData _foregroundHealthBarData;
     private DamageData _damageData;
 
-    public void Init(ITooltipManager tooltipManager) => Visuals.Init(tooltipManager);
+    public void Init(ITooltipManager? tooltipManager) => Visuals.Init(tooltipManager);
 
     public void Show(int fullHealth, int damageDealt) => Show(fullHealth, fullHealth, damageDealt, showFullHealth: false, animate: false);
 
@@ -129,13 +128,13 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
 /// <summary>A score against the best one so far.</summary>
 public sealed class ProgressBarScore : Behaviour
 {
-    internal AProgressBarWithDamageCounterVisuals Visuals;
-    internal Localize ScoreLocalized;
-    internal SceneObject ProgressCompleted;
-    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    internal AProgressBarWithDamageCounterVisuals Visuals = null!;
+    internal Localize ScoreLocalized = null!;
+    internal SceneObject? ProgressCompleted;
+    internal RectProgressBar BackgroundProgressBar = null!, ForegroundProgressBar = null!;
     private int _maxScore, _highestScore, _currentScore;
 
-    public void Init(ITooltipManager tooltipManager) => Visuals.Init(tooltipManager);
+    public void Init(ITooltipManager? tooltipManager) => Visuals.Init(tooltipManager);
 
     /// <param name="animated">The score waits for <see cref="Animate(Action)"/>.</param>
     public void Show(int maxScore, int highestScore, int currentScore, bool animated)
@@ -152,8 +151,8 @@ public sealed class ProgressBarScore : Behaviour
     }
 
     public void UpdateScoreText(int score) => Visuals.UpdateHealthText(ScoreLocalized, false, score, _maxScore);
-    public void Animate(Action onFinished = null) => Animate(_currentScore, onFinished, 0);
-    public void Animate(int newScore, Action onFinished, float startSequenceDelayInSeconds) =>
+    public void Animate(Action? onFinished = null) => Animate(_currentScore, onFinished, 0);
+    public void Animate(int newScore, Action? onFinished, float startSequenceDelayInSeconds) =>
         ForegroundProgressBar.AnimateToValue(newScore, onFinished, (_, value) => HandleValueChanged(value), startSequenceDelayInSeconds);
     public void HandleOnScoreTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -12,17 +11,17 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
 {
     private static readonly string[] _colors = ["rare", "enemy", "epic", "uncommon", "legendary", "common"], _marks = ["", "sword", "star", "crown", "paw", "fire"];
 
-    private Image _shield, _mark, _rim, _frame, _lock, _tick;
-    private TextLabel _level;
-    private SceneObject _levelPlate;
-    private Button _button;
-    private Action<string> _onPressed;
-    private string _emblemId;
+    private Image _shield = null!, _mark = null!, _rim = null!, _frame = null!, _lock = null!, _tick = null!;
+    private TextLabel _level = null!;
+    private SceneObject _levelPlate = null!;
+    private Button _button = null!;
+    private Action<string>? _onPressed;
+    private string _emblemId = null!;
 
     /// <param name="guildLevel">None shows no level.</param>
-    public void Show(string emblemId, bool isSelected = false, bool isLocked = false, Action<string> onPressed = null, bool isTappable = false, int? guildLevel = null)
+    public void Show(string? emblemId, bool isSelected = false, bool isLocked = false, Action<string>? onPressed = null, bool isTappable = false, int? guildLevel = null)
     {
-        (_emblemId, _onPressed) = (emblemId, onPressed);
+        (_emblemId, _onPressed) = (emblemId!, onPressed);
         // A button that cannot be pressed would darken it.
         _button.Enabled = _shield.RaycastTarget = isTappable;
         var (color, mark) = LookOf(emblemId);
@@ -45,7 +44,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     public void SetCurrent(bool isCurrent) => _tick.SceneObject.SetActive(isCurrent);
 
     /// <summary>Emblems are numbered: first all shields without anything on them, then with each thing.</summary>
-    private static (string Color, string Mark) LookOf(string emblemId)
+    private static (string Color, string Mark) LookOf(string? emblemId)
     {
         var number = int.TryParse(emblemId?[(emblemId.LastIndexOf('_') + 1)..], out var known) && known > 0 ? known - 1 : 0;
         return (_colors[number % _colors.Length], _marks[number / _colors.Length % _marks.Length]);
@@ -72,17 +71,17 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
 /// <summary>The health of a guild boss and the damage that the player has done to it in this battle.</summary>
 public sealed partial class GuildBossIngameHealthBar : Behaviour
 {
-    internal TextLabel DamageDealtText;
-    internal Localize RemainingHealthTextLocalized;
-    internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    internal TextLabel DamageDealtText = null!;
+    internal Localize RemainingHealthTextLocalized = null!;
+    internal RectProgressBar BackgroundProgressBar = null!, ForegroundProgressBar = null!;
     private const float FlashSeconds = 0.5f, BrightestFlash = 0.8f;
-    private Image _light;
-    private Tween _flash;
-    private ITooltipManager _tooltipManager;
+    private Image _light = null!;
+    private Tween? _flash;
+    private ITooltipManager? _tooltipManager;
     private int _fullHealth, _healthTheBattleStartedWith, _damageDealt;
     private bool _showFullHealth;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Show(int fullHealth, int healthTheBattleStartedWith, int damageDealt, bool showFullHealth)
     {
@@ -147,8 +146,8 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
 /// <summary>How many attacks have weakened the defenders of a slot, and by how much.</summary>
 public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 {
-    internal TextLabel Counter;
-    private ITooltipManager _tooltipManager;
+    internal TextLabel Counter = null!;
+    private ITooltipManager _tooltipManager = null!;
     private int _currentAmount, _hpReductionPercentage;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
@@ -187,13 +186,13 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 /// <summary>A defender in a guild war with what the battles did to its health.</summary>
 public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 {
-    public abstract record AViewData(UnitModelWithHealth Unit, Action<SceneObject> OnClick, bool Disabled, bool ShowProgressBarText);
+    public abstract record AViewData(UnitModelWithHealth Unit, Action<SceneObject>? OnClick, bool Disabled, bool ShowProgressBarText);
 
     /// <param name="HealthChange">Negative where health was lost. None shows no change.</param>
-    public sealed record ViewDataBeforeAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject> OnClick, int? HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
+    public sealed record ViewDataBeforeAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject>? OnClick, int? HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
         : AViewData(Unit, OnClick, Disabled, ShowProgressBarText);
 
-    public sealed record ViewDataAfterAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject> OnClick, AttemptDebuffHealthChange HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
+    public sealed record ViewDataAfterAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject>? OnClick, AttemptDebuffHealthChange HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
         : AViewData(Unit, OnClick, Disabled, ShowProgressBarText);
 
     public sealed record AttemptDebuffHealthChange(int MaxHealthBeforeDebuff, int MaxHealthAfterDebuff, int HealthWhenBattleStarted, int HealthWhenBattleEnded, int HealthAfterDebuff);
@@ -204,13 +203,13 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
     private const float BarGap = 2, BarHeight = 34;
 
     internal float HealthBarAnimationDelay = 0.6f;
-    internal RectTransform PortraitWidgetContainer;
-    internal SceneObject HealthBarContainer, SkullImage, Defeated;
-    internal ProgressBarWithDamageCounter AnimatedHealthBar;
-    internal Localize HealthChanged;
-    private HeroWidget _heroWidget;
+    internal RectTransform PortraitWidgetContainer = null!;
+    internal SceneObject HealthBarContainer = null!, SkullImage = null!, Defeated = null!;
+    internal ProgressBarWithDamageCounter AnimatedHealthBar = null!;
+    internal Localize HealthChanged = null!;
+    private HeroWidget? _heroWidget;
 
-    public AViewData LastData { get; private set; }
+    public AViewData? LastData { get; private set; }
 
     public void Show(AViewData data, bool isMachineOfWar, bool skipAnimationDelay)
     {
@@ -237,7 +236,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        (LastData, _heroWidget) = (null, null);
+        (LastData, _heroWidget) = (null!, null!);
         WidgetPool?.ReturnAllTrackedInstances(this);
         base.ReturnToPool();
     }

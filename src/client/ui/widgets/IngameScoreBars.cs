@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -11,15 +10,15 @@ public abstract class IngameScoreBar : Behaviour
     protected const float MarkerWidth = 140;
 
     internal float ProgressBarAnimationDuration = 0.5f;
-    internal SegmentedProgressBar ProgressBar;
-    internal SceneObject NextRewardTooltip_Container, NewHighScoreEffect;
-    internal TextLabel CurrentScoreText;
+    internal SegmentedProgressBar ProgressBar = null!;
+    internal SceneObject NextRewardTooltip_Container = null!, NewHighScoreEffect = null!;
+    internal TextLabel CurrentScoreText = null!;
     protected int _currentScore, _lastHighScore;
     private int? _nextScore;
-    private Action _animationCancellation;
+    private Action? _animationCancellation;
 
     /// <summary>The term of the word before the score, if any.</summary>
-    protected virtual string Caption => null;
+    protected virtual string? Caption => null;
     protected bool IsAnimating => _animationCancellation != null;
 
     /// <summary>What arrives while it counts comes afterwards; only the last one does.</summary>
@@ -49,14 +48,14 @@ public abstract class IngameScoreBar : Behaviour
     private void OnCounted()
     {
         var next = _nextScore;
-        (_animationCancellation, _nextScore) = (null, null);
+        (_animationCancellation, _nextScore) = (null!, null);
         if (next is { } score) UpdateCurrentScore(score, animate: true);
     }
 
     public virtual void StopAnimation()
     {
         var cancel = _animationCancellation;
-        (_animationCancellation, _nextScore) = (null, null);
+        (_animationCancellation, _nextScore) = (null!, null);
         cancel?.Invoke();
         ShowCounted(_currentScore);
     }
@@ -89,7 +88,7 @@ public abstract class IngameScoreBar : Behaviour
     /// <summary>Also read where the bar is full.</summary>
     protected static void Outline(TextLabel label) => (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 4);
 
-    protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null, null, 0);
+    protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null!, null, 0);
 
     internal virtual void Build()
     {
@@ -111,7 +110,7 @@ public abstract class IngameScoreBar : Behaviour
 
 public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
 {
-    internal TextLabel HighscoreText;
+    internal TextLabel HighscoreText = null!;
     private int _maxPoints;
 
     protected override string Caption => "UI/LegendaryEvent_ScoreBar";
@@ -148,7 +147,7 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
 /// <summary>Its scale begins at the best score and grows with the score.</summary>
 public sealed class SurvivalIngameProgressBar : IngameScoreBar
 {
-    internal Localize HighscoreText;
+    internal Localize HighscoreText = null!;
     private int _theoreticalMaxPoints, _maxPctIfNoHighScore, _currentlyShownScore, _currentlyShownMax;
     private bool _hasMaxBeenChanged;
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 
@@ -10,18 +9,18 @@ public delegate void OnlineOfflineButtonPressed(bool validClick);
 /// <summary>A button that works only while nothing it started is running, and some only with a connection. Otherwise a tap tells why not.</summary>
 public sealed partial class OnlineOfflineButton : Behaviour
 {
-    internal Button Button;
-    internal SceneObject SpinnerWidget, FlyoutSource;
-    internal ConnectivityChecker Checker;
+    internal Button Button = null!;
+    internal SceneObject? SpinnerWidget, FlyoutSource;
+    internal ConnectivityChecker? Checker;
     internal List<SceneObject> HideWhenBusy = [], HideWhenOffline = [];
 
-    private OnlineOfflineButtonPressed _onPressed;
-    private IFlyoutManager _flyoutManager;
-    private Action _timeoutCallback;
-    private Routine _timeout;
+    private OnlineOfflineButtonPressed? _onPressed;
+    private IFlyoutManager? _flyoutManager;
+    private Action? _timeoutCallback;
+    private Routine? _timeout = null!;
     private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
-    public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager)
+    public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager? flyoutManager)
     {
         (_onPressed, _flyoutManager) = (onPressed, flyoutManager);
         Button.Clicked.Remove(HandleOnTapped);
@@ -82,7 +81,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
 
     /// <param name="timeoutInSeconds">After them the button is ready again by itself.</param>
     /// <param name="timeoutCallback">None keeps the one of before.</param>
-    public void SetBusy(bool isBusy, int? timeoutInSeconds = null, Action timeoutCallback = null)
+    public void SetBusy(bool isBusy, int? timeoutInSeconds = null, Action? timeoutCallback = null)
     {
         _isBusy = isBusy;
         if (isBusy) _timeoutCallback = timeoutCallback ?? _timeoutCallback;

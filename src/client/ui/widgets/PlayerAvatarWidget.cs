@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool hands out the services
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -16,25 +15,25 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     /// <summary>An avatar that only such players have as the game or its makers gave it to them.</summary>
     private const string RewardedCondition = "rewarded";
 
-    internal SceneObject HeroLevelContainer, CheatsContainer, Highlight, LockedIcon, SelectedIcon, GreenDotContainer;
-    internal TextLabel HeroLevel, GreenDotAmount;
-    internal List<AvatarArrow> ArrowIndicator;
+    internal SceneObject HeroLevelContainer = null!, CheatsContainer = null!, Highlight = null!, LockedIcon = null!, SelectedIcon = null!, GreenDotContainer = null!;
+    internal TextLabel HeroLevel = null!, GreenDotAmount = null!;
+    internal List<AvatarArrow> ArrowIndicator = null!;
     internal Color LockedColor = new(0.5f, 0.5f, 0.58f), UnlockedColor = Color.White;
     internal Material LockedMaterial = Art.Materials.Grey;
-    internal RectTransform AvatarContainer;
-    internal HitArea Button;
-    private IPlayerProgression _playerProgression;
-    private IUnitProgression _unitProgression;
-    private PlayerAvatarFrame _currentFrame;
-    private string _currentFrameId, _currentAvatarId;
-    private Action<AvatarData> _onPressed;
+    internal RectTransform AvatarContainer = null!;
+    internal HitArea Button = null!;
+    private IPlayerProgression? _playerProgression;
+    private IUnitProgression? _unitProgression;
+    private PlayerAvatarFrame _currentFrame = null!;
+    private string _currentFrameId = null!, _currentAvatarId = null!;
+    private Action<AvatarData>? _onPressed;
     private AvatarData _avatar;
     private bool _isOnlyFrame;
 
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
     /// <param name="unitId">Whom a premium picture shows.</param>
-    public static string AvatarToolTipTitleTerm(string avatarId, string unitId) => string.IsNullOrEmpty(unitId) ? $"Avatars/avatar_{avatarId}_ToolTip_Title" : "Avatars/avatar_premium_Name";
+    public static string AvatarToolTipTitleTerm(string avatarId, string? unitId) => string.IsNullOrEmpty(unitId) ? $"Avatars/avatar_{avatarId}_ToolTip_Title" : "Avatars/avatar_premium_Name";
     public static string AvatarFrameNameTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_Name";
     public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
     public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";
@@ -45,8 +44,8 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     /// <param name="heroLevel">None shows no level.</param>
     /// <param name="onUpdateGreenDot">Tells whether there is something new.</param>
     public void Show(
-        AvatarData avatar, bool isSelected = false, bool isLocked = false, Action<AvatarData> onPressed = null, bool isTappable = false, ArrowIndicatorDirection? arrowIndicatorDirection = null,
-        bool canCheatUnlock = false, bool isOnlyFrame = false, int? heroLevel = null, Func<ImprovementState> onUpdateGreenDot = null)
+        AvatarData avatar, bool isSelected = false, bool isLocked = false, Action<AvatarData>? onPressed = null, bool isTappable = false, ArrowIndicatorDirection? arrowIndicatorDirection = null,
+        bool canCheatUnlock = false, bool isOnlyFrame = false, int? heroLevel = null, Func<ImprovementState>? onUpdateGreenDot = null)
     {
         avatar.MakeValid();
         (_avatar, _onPressed, _isOnlyFrame) = (avatar, onPressed, isOnlyFrame);
@@ -88,7 +87,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     public override void ReturnToPool()
     {
         if (_currentFrame != null) _currentFrame.ReturnToPool();
-        (_currentFrame, _currentFrameId, _currentAvatarId) = (null, null, null);
+        (_currentFrame, _currentFrameId, _currentAvatarId) = (null!, null!, null!);
         base.ReturnToPool();
     }
 
@@ -133,11 +132,11 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         }
     }
 
-    private void ShowFrame(string frameId)
+    private void ShowFrame(string? frameId)
     {
         if (frameId == _currentFrameId) return;
         if (_currentFrame != null) _currentFrame.ReturnToPool();
-        (_currentFrameId, _currentAvatarId) = (frameId, null);
+        (_currentFrameId, _currentAvatarId) = (frameId!, null!);
         _currentFrame = WidgetPool.GetInstance(GuiId.AvatarWidget, KalnVisuals.GetFrame(frameId), AvatarContainer);
     }
 
@@ -153,12 +152,12 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 /// <summary>The frame of a player's picture. It holds what draws the picture.</summary>
 public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
 {
-    [FromView(Optional = true)] internal RectTransform AvatarContainer;
-    [FromView(Optional = true)] internal Image Edge;
+    [FromView(Optional = true)] internal RectTransform AvatarContainer = null!;
+    [FromView(Optional = true)] internal Image Edge = null!;
     [FromView(Optional = true)] private int _index;
-    private APlayerAvatarEffect _avatarEffect;
-    private string _currentAvatarEffectId;
-    private IFeatureUnlocker _featureUnlocker;
+    private APlayerAvatarEffect? _avatarEffect;
+    private string _currentAvatarEffectId = null!;
+    private IFeatureUnlocker? _featureUnlocker;
 
     /// <summary>Its place among all frames.</summary>
     public int Index => _index;
@@ -167,7 +166,7 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
 
     /// <param name="effect">What draws the picture; the plain effect as long as the game may load nothing more.</param>
     /// <param name="colorPreset">Colours the effect.</param>
-    public void LoadAvatar(string avatarId, string effect, string colorPreset)
+    public void LoadAvatar(string avatarId, string effect, string? colorPreset)
     {
         if (_featureUnlocker?.CanDownloadDLC() != true) effect = "";
         if (effect != _currentAvatarEffectId) UnloadEffect();
@@ -176,7 +175,7 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
         _avatarEffect.LoadAvatar(avatarId, colorPreset);
     }
 
-    public void ChangeState(Color color, Material material)
+    public void ChangeState(Color color, Material? material)
     {
         if (_avatarEffect != null) _avatarEffect.ChangeState(color, material);
     }
@@ -194,16 +193,16 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
             _avatarEffect.Unload();
             DestroyNow(_avatarEffect.SceneObject);
         }
-        (_avatarEffect, _currentAvatarEffectId) = (null, null);
+        (_avatarEffect, _currentAvatarEffectId) = (null!, null!);
     }
 }
 
 /// <summary>Draws a player's picture.</summary>
 public abstract class APlayerAvatarEffect : Behaviour
 {
-    public virtual void ChangeState(Color color, Material material) { }
+    public virtual void ChangeState(Color color, Material? material) { }
     public virtual void Hide() { }
-    public virtual void LoadAvatar(string avatarId, string colorPresetId) { }
+    public virtual void LoadAvatar(string avatarId, string? colorPresetId) { }
     public virtual void ShowDefaultAvatar() { }
     public virtual void Unload() { }
 }
@@ -211,10 +210,10 @@ public abstract class APlayerAvatarEffect : Behaviour
 /// <summary>The picture alone.</summary>
 public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 {
-    [FromView(Optional = true)] internal Image portrait;
-    private string _assetBundleGroup;
+    [FromView(Optional = true)] internal Image portrait = null!;
+    private string? _assetBundleGroup;
 
-    public override void LoadAvatar(string avatarId, string colorPresetId)
+    public override void LoadAvatar(string avatarId, string? colorPresetId)
     {
         Unload();
         if (string.IsNullOrEmpty(avatarId))
@@ -226,7 +225,7 @@ public sealed class PlayerAvatarEffect : APlayerAvatarEffect
         portrait.Sprite = KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(avatarId), _assetBundleGroup);
     }
 
-    public override void ChangeState(Color color, Material material) => (portrait.Color, portrait.Material) = (color, material);
+    public override void ChangeState(Color color, Material? material) => (portrait.Color, portrait.Material) = (color, material);
     public override void Hide() => portrait.Sprite = null;
     public override void ShowDefaultAvatar() => Hide();
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
@@ -235,12 +234,12 @@ public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 /// <summary>A picture that glows in the colour of its faction, and over which light runs.</summary>
 public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
 {
-    [FromView(Optional = true)] internal Image portrait, portrait2, _outerGlow, _outerGlowSoft;
-    [FromView(Optional = true)] internal Material _highlightMaterial;
-    private Material _highlightMaterialCopy;
-    private string _assetBundleGroup;
+    [FromView(Optional = true)] internal Image portrait = null!, portrait2 = null!, _outerGlow = null!, _outerGlowSoft = null!;
+    [FromView(Optional = true)] internal Material _highlightMaterial = null!;
+    private Material? _highlightMaterialCopy;
+    private string? _assetBundleGroup;
 
-    public override void LoadAvatar(string avatarId, string colorPresetId)
+    public override void LoadAvatar(string avatarId, string? colorPresetId)
     {
         Unload();
         var picture = string.IsNullOrEmpty(avatarId) ? null : NamingConventions.Avatar.PlayerAvatar(avatarId);
@@ -255,7 +254,7 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
         (_outerGlow.Color, _outerGlowSoft.Color) = (glow.WithAlpha(glow.A * 0.45f), glow.WithAlpha(glow.A * 0.25f));
     }
 
-    public override void ChangeState(Color color, Material material)
+    public override void ChangeState(Color color, Material? material)
     {
         portrait.Color = portrait2.Color = color;
         portrait.Material = material;

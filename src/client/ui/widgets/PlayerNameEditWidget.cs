@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnMeta;
 
@@ -7,11 +6,11 @@ namespace KalnClient;
 /// <summary>A player's name, which its owner can change where that is offered.</summary>
 public sealed class PlayerNameEditWidget : Behaviour
 {
-    internal InputField NameText;
-    private IPlayerProgression _playerProgression;
-    private IViewCommandExecutor _viewCommandExecutor;
+    internal InputField NameText = null!;
+    private IPlayerProgression _playerProgression = null!;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
     private bool _verifyOnEndEditing, _canEdit;
-    private string _name, _newName;
+    private string _name = null!, _newName = null!;
 
     /// <summary>Around a field that is there.</summary>
     public static PlayerNameEditWidget Create(InputField field)
@@ -31,7 +30,7 @@ public sealed class PlayerNameEditWidget : Behaviour
 
     public void Show() => Show(_playerProgression.GetName());
 
-    public void Show(string name)
+    public void Show(string? name)
     {
         _name = _newName = name ?? "";
         NameText.SetSilently(_name);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -17,7 +16,7 @@ public abstract class AResizeableProgressBarContainer : Behaviour
 /// <inheritdoc/>
 public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProgressBarContainer
 {
-    internal RectTransform Target;
+    internal RectTransform Target = null!;
     internal bool HideProgressBarIfNoValue = true;
     private float _currentProgress = -1;
 
@@ -50,21 +49,21 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>From seconds to the share of the way; as long as its last key.</summary>
     internal Curve GrowthOverTime = new((0, 0), (0.25f, 0.55f), (0.6f, 0.92f), (0.9f, 1));
-    internal AResizeableProgressBarContainer ResizeableProgressBar;
-    internal TextLabel Text;
+    internal AResizeableProgressBarContainer ResizeableProgressBar = null!;
+    internal TextLabel Text = null!;
 
     /// <summary>When it has filled before the player's eyes.</summary>
     internal bool LightsUpWhenFull;
 
     /// <summary>Says AMOUNT and MAX with what is counted; only the numbers without one.</summary>
     internal string Words = "";
-    private CanvasGroup _light;
+    private CanvasGroup? _light;
 
     /// <summary>Where it grows.</summary>
-    private Image _tip;
+    private Image? _tip;
     private bool _updateText;
-    private Routine _animation;
-    private Action _goOn;
+    private Routine _animation = null!;
+    private Action? _goOn;
 
     public float MaxValue { get; private set; } = 1;
     public float CurrentProgress { get; private set; }
@@ -87,7 +86,7 @@ public sealed class RectProgressBar : Behaviour
     }
 
     /// <summary>At once where the bar is not seen.</summary>
-    public void AnimateToValue(float progress, Action finishedCallback = null, OnValueChangedCallback onValueChangedCallback = null, float delay = 0)
+    public void AnimateToValue(float progress, Action? finishedCallback = null, OnValueChangedCallback? onValueChangedCallback = null, float delay = 0)
     {
         Stop();
         var target = Math.Clamp(progress, 0, MaxValue);
@@ -106,7 +105,7 @@ public sealed class RectProgressBar : Behaviour
     public void Stop()
     {
         Stop(_animation);
-        (_animation, _goOn) = (null, null);
+        (_animation, _goOn) = (null!, null!);
     }
 
     /// <summary>Hiding has ended the animation, but whoever waits for its end still does.</summary>
@@ -123,7 +122,7 @@ public sealed class RectProgressBar : Behaviour
         return it;
     }
 
-    private IEnumerator Animate(float target, Action finished, OnValueChangedCallback changed, float delay)
+    private IEnumerator Animate(float target, Action? finished, OnValueChangedCallback? changed, float delay)
     {
         if (delay > 0) yield return new WaitSeconds(delay);
         var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
@@ -137,7 +136,7 @@ public sealed class RectProgressBar : Behaviour
         if (_tip != null) Tween.To(_tip, () => _tip.Color.A, alpha => _tip.Color = _tip.Color.WithAlpha(alpha), 0f, 0.4f, Ease.SineIn);
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         // What finishes may start the next one.
-        (_animation, _goOn) = (null, null);
+        (_animation, _goOn) = (null!, null!);
         finished?.Invoke();
 
         void Tell(float value)

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -19,16 +18,16 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>Whether there is room to say what a hero's portrait brings.</summary>
     public bool HasWords { get; set; } = true;
 
-    internal RectTransform PreviewWidgetsContainer;
-    private ILiveEventsProgression _liveEventsProgression;
-    private IHeroReleaseEventProgression _heroReleaseEvent;
-    private IBattlePassProgression _battlePass;
-    private IFeatureUnlocker _featureUnlocker;
+    internal RectTransform PreviewWidgetsContainer = null!;
+    private ILiveEventsProgression? _liveEventsProgression;
+    private IHeroReleaseEventProgression? _heroReleaseEvent;
+    private IBattlePassProgression? _battlePass;
+    private IFeatureUnlocker? _featureUnlocker;
     private float _badgeSize = BadgeSize;
 
     public void Init(
-        ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
-        IBattlePassProgression battlePassProgression, IFeatureUnlocker featureUnlocker) =>
+        ILiveEventsProgression? liveEventsProgression, IHeroReleaseEventProgression? heroReleaseEventProgression,
+        IBattlePassProgression? battlePassProgression, IFeatureUnlocker? featureUnlocker) =>
         (_liveEventsProgression, _heroReleaseEvent, _battlePass, _featureUnlocker) = (liveEventsProgression, heroReleaseEventProgression, battlePassProgression, featureUnlocker);
 
     /// <summary>Of those that are shown.</summary>
@@ -94,7 +93,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 
     /// <summary>Of an event that gives more than usual.</summary>
     /// <param name="rewards">What there is more of, for events without a picture of their own.</param>
-    public static Sprite PictureOf(string visualId, GameModeExtraRewardEventModuleData.Rewards rewards, int size = 128) => visualId switch
+    public static Sprite PictureOf(string? visualId, GameModeExtraRewardEventModuleData.Rewards? rewards, int size = 128) => visualId switch
     {
         "doublegold" => ThingArt.Get("coins", "uncommon", size),
         "doublexp" => ThingArt.Get("book", "rare", size),
@@ -105,7 +104,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 
     /// <summary>Of an event that another one names, whether it runs or not.</summary>
     /// <returns>None for kinds that have no badge.</returns>
-    public static Sprite PictureOf(SummoningPortalEventConfigModel.FeaturedLiveEvent featured) => featured switch
+    public static Sprite? PictureOf(SummoningPortalEventConfigModel.FeaturedLiveEvent featured) => featured switch
     {
         { type: LiveEventModuleType.BattleEndReward, visualId: { } visual } => PictureOf(visual, null),
         { type: LiveEventModuleType.HeroReleaseEvent, unitId: { } unit } => RewardWidget.PictureOf(unit),
@@ -115,7 +114,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     };
 
     /// <summary>How many times as much there is.</summary>
-    private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus)
+    private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward? bonus)
     {
         if (bonus != null) Mark(badge, $"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}");
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -8,9 +7,9 @@ namespace KalnClient;
 /// <summary>A bar with lines where something begins.</summary>
 public sealed partial class SegmentedProgressBar : Behaviour
 {
-    internal RectTransform fillImage, dividerRoot;
+    internal RectTransform fillImage = null!, dividerRoot = null!;
     private float _currentProgress, _maxProgress = 1;
-    private Tween _count;
+    private Tween? _count = null!;
 
     /// <param name="deltas">The lengths of the parts, a line after each.</param>
     public List<SceneObject> Init(IReadOnlyList<int> deltas, bool hideLastDivider)
@@ -39,7 +38,7 @@ public sealed partial class SegmentedProgressBar : Behaviour
     /// <summary>Counts up from where it stands.</summary>
     /// <param name="onUpdate">Receives every number on the way.</param>
     /// <returns>Ends it where it is.</returns>
-    public Action CountForward(int desiredValue, float duration, Action onDone, Action<int> onUpdate)
+    public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int> onUpdate)
     {
         Cancel();
         var count = _count = Tween.To(this, () => _currentProgress, Tell, desiredValue, duration);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -12,18 +11,18 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private const int StepsBetweenRefreshes = 30, LineOffset = 15;
 
     /// <summary>Messages about the tokens point at it.</summary>
-    internal ImageDisabler ButtonImageDisabler;
-    internal TextLabel Amount, TimeLeft;
+    internal ImageDisabler ButtonImageDisabler = null!;
+    internal TextLabel Amount = null!, TimeLeft = null!;
 
     /// <summary>What they are called, above the time until the next one.</summary>
-    internal RectTransform Words;
-    private ATokenWidgetVisuals _visuals;
-    private Image _next;
-    private TextLabel _name;
-    private IAbstractStaminaProgression _tokens;
+    internal RectTransform Words = null!;
+    private ATokenWidgetVisuals _visuals = null!;
+    private Image _next = null!;
+    private TextLabel _name = null!;
+    private IAbstractStaminaProgression? _tokens;
     private int _steps, _quarters = -1;
 
-    public void Init(IAbstractStaminaProgression tokens, ITooltipManager tooltipManager)
+    public void Init(IAbstractStaminaProgression? tokens, ITooltipManager? tooltipManager)
     {
         _tokens = tokens;
         _visuals.Init(tooltipManager, tokens);
@@ -88,12 +87,12 @@ public sealed partial class StaminaTokensWidget : Behaviour
 /// <summary>The tokens of one live event; hidden for an event without any.</summary>
 public sealed partial class LiveEventStaminaTokensWidget : Behaviour
 {
-    internal StaminaTokensWidget StaminaTokensWidget;
-    private ILiveEventsStaminaProgression _liveEventsStamina;
-    private ITooltipManager _tooltipManager;
+    internal StaminaTokensWidget StaminaTokensWidget = null!;
+    private ILiveEventsStaminaProgression? _liveEventsStamina;
+    private ITooltipManager _tooltipManager = null!;
 
-    public void Init(ILiveEventsStaminaProgression liveEventsStamina, ITooltipManager tooltipManager) =>
-        (_liveEventsStamina, _tooltipManager) = (liveEventsStamina, tooltipManager);
+    public void Init(ILiveEventsStaminaProgression liveEventsStamina, ITooltipManager? tooltipManager) =>
+        (_liveEventsStamina, _tooltipManager) = (liveEventsStamina, tooltipManager!);
 
     public void Show(LiveEventId liveEventId)
     {

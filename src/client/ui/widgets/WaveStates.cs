@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnMeta;
 
@@ -18,7 +17,7 @@ public readonly record struct WaveUnitState(IUnitModel Unit, int MaxAmount, int?
 /// <param name="ArmyAfterCompletion">What stands by the player from then on.</param>
 public readonly record struct WaveState(
     int Index, int Round, int? CurrentRound, IReadOnlyList<WaveUnitState> Enemies, OneTimeReward? OneTimeReward = null, PossibleReward? RecurringReward = null,
-    Rarity? RarityUpgradeOnCompletion = null, List<string> ArmyAfterCompletion = null)
+    Rarity? RarityUpgradeOnCompletion = null, List<string>? ArmyAfterCompletion = null)
 {
     public bool IsDefeated() => Enemies.All(enemy => enemy.IsDefeated());
     public bool IsOngoing() => CurrentRound >= Round;
@@ -31,7 +30,7 @@ public readonly record struct WaveState(
 /// <param name="Medal">Earned by clearing every wave up to this one.</param>
 /// <param name="Rarity">That of the player's heroes while they fight it.</param>
 public readonly record struct SurvivalWaveState(
-    WaveState WaveState, int ScoreForClearingWave, Medal? Medal, List<PossibleReward> MedalRewards, List<PossibleReward> RarityUpgradeRewards, Rarity Rarity)
+    WaveState WaveState, int ScoreForClearingWave, Medal? Medal, List<PossibleReward>? MedalRewards, List<PossibleReward>? RarityUpgradeRewards, Rarity Rarity)
 {
     /// <summary>The damage to an enemy counts as much as its death.</summary>
     public int GetMaxAchievablePointsForClearingTheWave() => ScoreForClearingWave + 2 * WaveState.GetTotalEnemyPoints();

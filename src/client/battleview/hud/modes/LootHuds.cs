@@ -17,8 +17,8 @@ public sealed class TreasureBeachLootBagWidget : Behaviour
     private IViewCommandExecutor? _viewCommandExecutor;
     private ILootBattleState? _battleState;
 
-    public void Init(IViewCommandExecutor viewCommandExecutor, IWidgetPool widgetPool, IFlyoutManager? flyoutManager) =>
-        (_viewCommandExecutor, _widgetPool, _flyoutManager) = (viewCommandExecutor, widgetPool, flyoutManager);
+    public void Init(IViewCommandExecutor viewCommandExecutor, IWidgetPool? widgetPool, IFlyoutManager? flyoutManager) =>
+        (_viewCommandExecutor, _widgetPool, _flyoutManager) = (viewCommandExecutor, widgetPool!, flyoutManager);
 
     public void Init(ILootBattleState battleState) => _battleState = battleState;
     public void Show() => SceneObject.SetActive(true);
@@ -195,7 +195,7 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
     private ITooltipManager? _tooltipManager;
     private TreasureBeachEnemyModel _enemy = null!;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Show(TreasureBeachEnemyModel enemy)
     {

@@ -307,7 +307,7 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
     private ViewData? _lastData;
     private ITooltipManager? _tooltipManager;
 
-    public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
+    public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
     public void Show(ViewData data)
     {

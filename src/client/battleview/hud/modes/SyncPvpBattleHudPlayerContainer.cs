@@ -52,7 +52,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     private int _currentlyShownVictoryPointAmount;
     private long _shownTurnSeconds = -1, _shownBankSeconds = -1;
 
-    public void Init(IWidgetPool widgetPool, SoundPlayer? soundPlayer) => (_widgetPool, _soundPlayer) = (widgetPool, soundPlayer);
+    public void Init(IWidgetPool? widgetPool, SoundPlayer? soundPlayer) => (_widgetPool, _soundPlayer) = (widgetPool!, soundPlayer);
 
     public void Show(string? name, AvatarData avatar, Action onTap, int timeBankMillis, int turnTimeMillis)
     {

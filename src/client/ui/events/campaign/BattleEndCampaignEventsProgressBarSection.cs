@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -9,19 +8,19 @@ namespace KalnClient;
 /// <summary>A track of rewards with the tier that the player is on.</summary>
 public sealed partial class TieredProgressRewardsProgressBar : Behaviour
 {
-    internal RectProgressBar ProgressBar;
-    internal TextLabel Level;
-    internal RectTransform NextReward;
+    internal RectProgressBar ProgressBar = null!;
+    internal TextLabel Level = null!;
+    internal RectTransform NextReward = null!;
     /// <summary>The last reward comes again and again.</summary>
-    internal SceneObject EndlessMilestone;
-    private RewardWidget _rewardTemplate;
-    private IWidgetPool _widgetPool;
+    internal SceneObject EndlessMilestone = null!;
+    private RewardWidget _rewardTemplate = null!;
+    private IWidgetPool? _widgetPool;
     private int _shownLevel = -1;
 
-    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+    public void Init(IWidgetPool? widgetPool) => _widgetPool = widgetPool;
 
     /// <summary>Shown again with more progress, it grows from what it shows.</summary>
-    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward, GuiId guiId)
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId)
     {
         var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
         if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
@@ -77,30 +76,30 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     /// <param name="tieredProgressRewardsProgress">Before the battle.</param>
     /// <param name="HandleOnProgressInfoButtonPressed">Receives the progress after it.</param>
     public sealed record ShowViewData(
-        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward possibleChestOrDroptableReward, string tieredRewardTheme,
-        string bonusOfferTitleTerm, CampaignEventBattleScoreBreakdown scoreBreakdown, Action<TieredProgressRewardsProgress> HandleOnProgressInfoButtonPressed);
+        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward? possibleChestOrDroptableReward, string tieredRewardTheme,
+        string? bonusOfferTitleTerm, CampaignEventBattleScoreBreakdown scoreBreakdown, Action<TieredProgressRewardsProgress>? HandleOnProgressInfoButtonPressed);
 
     /// <summary>After the battle.</summary>
     public sealed record AnimateProgressBarViewData(
-        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward possibleChestOrDroptableReward, string tieredRewardTheme);
+        TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward? possibleChestOrDroptableReward, string tieredRewardTheme);
 
-    internal TieredProgressRewardsProgressBar ProgressBar;
-    internal TextLabel ProgressGainedText, BonusProgressGainedText;
-    internal SceneObject BonusProgressContainer;
-    private ITooltipManager _tooltipManager;
+    internal TieredProgressRewardsProgressBar ProgressBar = null!;
+    internal TextLabel ProgressGainedText = null!, BonusProgressGainedText = null!;
+    internal SceneObject BonusProgressContainer = null!;
+    private ITooltipManager _tooltipManager = null!;
     private GuiId _guiId;
-    private ShowViewData _viewData;
-    private AnimateProgressBarViewData _animateViewData;
+    private ShowViewData _viewData = null!;
+    private AnimateProgressBarViewData _animateViewData = null!;
 
-    public void Init(ITooltipManager tooltipManager, IWidgetPool widgetPool, GuiId guiId)
+    public void Init(ITooltipManager? tooltipManager, IWidgetPool? widgetPool, GuiId guiId)
     {
-        (_tooltipManager, _guiId) = (tooltipManager, guiId);
+        (_tooltipManager, _guiId) = (tooltipManager!, guiId);
         ProgressBar.Init(widgetPool);
     }
 
-    public void Show(ShowViewData viewData, AnimateProgressBarViewData animateViewData)
+    public void Show(ShowViewData viewData, AnimateProgressBarViewData? animateViewData)
     {
-        (_viewData, _animateViewData) = (viewData, animateViewData);
+        (_viewData, _animateViewData) = (viewData, animateViewData!);
         ProgressBar.Hide();
         ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
         ProgressGainedText.Say(KalnLocalization.Ui.LinearHeroEvent_EventScore, viewData.scoreBreakdown.Sum(excludeBonus: true));
@@ -127,7 +126,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     public void HandleOnInfoButtonTapped(SceneObject source) =>
         _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventScoreBreakdown(_viewData.scoreBreakdown), true);
 
-    public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress);
+    public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress!);
 
     public void HandleOnBonusPayoutTapped(SceneObject source) => _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventBattleEndBonusOffer(
         _viewData.bonusOfferTitleTerm, _viewData.scoreBreakdown.bonus, _viewData.scoreBreakdown.Sum(excludeBonus: false)), true);

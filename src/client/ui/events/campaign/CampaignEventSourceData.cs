@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -11,7 +10,7 @@ namespace KalnClient;
 /// <param name="GetUpdatedSourceData">The same battle after its state has changed.</param>
 /// <param name="PassOfferLocaKeyName">What the event's pass is called.</param>
 public sealed record CampaignEventSourceData(
-    string CampaignId, CampaignEventBattleData Config, List<IUnitModel> AvailableUnits, List<IUnitModel> BorrowableUnits, List<IUnitModel> Enemies, IUnitModel Boss,
-    CampaignBattleRestrictions Restrictions, Func<CampaignEventSourceData> GetPreviousSourceData, Func<CampaignEventSourceData> GetNextSourceData, Func<CampaignEventSourceData> GetUpdatedSourceData,
+    string CampaignId, CampaignEventBattleData Config, List<IUnitModel> AvailableUnits, List<IUnitModel> BorrowableUnits, List<IUnitModel> Enemies, IUnitModel? Boss,
+    CampaignBattleRestrictions Restrictions, Func<CampaignEventSourceData?> GetPreviousSourceData, Func<CampaignEventSourceData?> GetNextSourceData, Func<CampaignEventSourceData?> GetUpdatedSourceData,
     CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsEventRunning,
-    string PassOfferLocaKeyName, string tieredRewardTheme);
+    string? PassOfferLocaKeyName, string tieredRewardTheme);

@@ -144,8 +144,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         var (config, location) = (battle.Config, battle.Config.Location);
         return new(
             Event.GetCampaignId(location.DifficultyMode, null), battle, Event.GetCappedUnitsAllowedInBattle(config, null), Event.GetBorrowableUnits(config, null), Event.GetEnemies(config),
-            Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Find(location.GetPrev(), null)),
-            () => CreateSourceData(Find(location.GetNext(), null)), () => CreateSourceData(Find(location, null)), Event.GetPointsConfig(battle),
+            Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Find(location.GetPrev(), null))!,
+            () => CreateSourceData(Find(location.GetNext(), null))!, () => CreateSourceData(Find(location, null))!, Event.GetPointsConfig(battle),
             () => Event.HasStaminaToPlayBattle(location, null), () => Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == true, Event.IsLiveEventActive,
             Event.GetPassOfferId() is { } pass ? ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig.GetProductNameKey(pass.GetStringValue()!, "campaignEventOffers") : null, Event.TieredRewardTheme() ?? "");
     }

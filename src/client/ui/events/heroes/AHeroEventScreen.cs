@@ -169,7 +169,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
             }, (_, points) => Count((int)points), Delay);
     }
 
-    private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
+    private void Count(int points) => _points.Text!.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
 
     private void ShowStars(int won, int old)
     {

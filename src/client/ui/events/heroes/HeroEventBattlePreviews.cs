@@ -1,4 +1,3 @@
-#nullable disable annotations // a battle is shown between Show and the next one
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -20,25 +19,25 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     /// <param name="AllowedFactions">None allows all.</param>
     /// <param name="EligibleUnitIds">Of the player, and the event's hero.</param>
     public readonly record struct LHEDeploymentRestrictions(
-        string EventHeroId, IReadOnlyCollection<string> AllowedFactions, IReadOnlyCollection<string> EligibleUnitIds, IReadOnlyCollection<string> IneligibleUnitIds)
+        string? EventHeroId, IReadOnlyCollection<string>? AllowedFactions, IReadOnlyCollection<string> EligibleUnitIds, IReadOnlyCollection<string>? IneligibleUnitIds)
     {
-        public static LHEDeploymentRestrictions Of(DeploymentRestrictions restrictions, string heroId) => new(
-            heroId, restrictions.AllowedFactions, [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId ?? heroId).Distinct()], restrictions.IneligibleUnitIds);
+        public static LHEDeploymentRestrictions Of(DeploymentRestrictions restrictions, string? heroId) => new(
+            heroId, restrictions.AllowedFactions, [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId ?? heroId).Distinct()!], restrictions.IneligibleUnitIds);
     }
 
     private const int Objectives = 3;
     private const float FaceSize = 132, RewardWidth = 150, RewardHeight = 156;
 
-    private Fact _places;
-    private PowerBalance _balance;
-    private WidgetList<EnemyWidget> _enemies;
-    private WidgetList<RewardWidget> _rewards;
-    private ProgressBarScore _score;
-    private Localize _lightningVictory, _stars;
+    private Fact _places = null!;
+    private PowerBalance _balance = null!;
+    private WidgetList<EnemyWidget> _enemies = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private ProgressBarScore _score = null!;
+    private Localize _lightningVictory = null!, _stars = null!;
     private readonly List<BattleObjectiveWidget> _special = [];
-    private LinearHeroEventRefill _refill;
-    private Action _onPlayClicked;
-    private LinearHeroEventScoreConfig _scoreConfig;
+    private LinearHeroEventRefill _refill = null!;
+    private Action? _onPlayClicked;
+    private LinearHeroEventScoreConfig _scoreConfig = null!;
     private LHEDeploymentRestrictions _restrictions;
 
     protected override IAbstractStaminaProgression Tokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
@@ -47,11 +46,11 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     /// <param name="playerPower">Of as many heroes as may come.</param>
     /// <param name="encounterIndex">In its tier, from 0.</param>
     public void Show(
-        List<IUnitModel> enemies, List<PossibleReward> possibleRewards, LinearHeroEventScoreConfig scoreConfig, List<BattleObjective> battleObjectives, int maxScore, int scoreLeft,
+        List<IUnitModel> enemies, List<PossibleReward> possibleRewards, LinearHeroEventScoreConfig scoreConfig, List<BattleObjective>? battleObjectives, int maxScore, int scoreLeft,
         int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, int maxAmountOfUnitsToBring, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
         bool isOnlineOnly)
     {
-        (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
+        (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig!, deploymentRestrictions);
         ReturnAllTrackedInstancesToPool();
         Head.Say(KalnLocalization.LinearHeroEvent.RarityWithEncounter, rarity, encounterIndex);
         var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);
@@ -82,8 +81,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => ShowRestrictions(TooltipManager, Player.UnitProgression, anchor, _restrictions, ArrowPosition.Down);
 
     /// <summary>Where all may fight, only the event's hero is special.</summary>
-    internal static void ShowRestrictions(ITooltipManager tooltips, IUnitProgression units, SceneObject anchor, LHEDeploymentRestrictions restrictions, ArrowPosition arrow) =>
-        tooltips.ShowCharacterRestrictionLinearHeroEvent(anchor, units, restrictions.EventHeroId, [.. restrictions.AllowedFactions ?? units.GetIdsOfUnlockableFactions()], arrow);
+    internal static void ShowRestrictions(ITooltipManager? tooltips, IUnitProgression units, SceneObject anchor, LHEDeploymentRestrictions restrictions, ArrowPosition arrow) =>
+        tooltips!.ShowCharacterRestrictionLinearHeroEvent(anchor, units, restrictions.EventHeroId, [.. restrictions.AllowedFactions ?? units.GetIdsOfUnlockableFactions()], arrow);
 
     protected override void Build()
     {
@@ -128,17 +127,17 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnits = 2 }
     public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
 
-    private WidgetList<WavesInfoContainer> _waves;
-    private WidgetList<LegendaryEventObjectiveLine> _objectives;
-    private ProgressBarScore _highScoreProgressBar;
-    private Fact _highScore, _remainingScorePoints;
-    private TextLabel _whatBringsPoints;
-    private Func<OnStartBattlePressedResult> _onStartBattlePressed;
-    private ILegendaryEventEncounterModel _encounter;
+    private WidgetList<WavesInfoContainer> _waves = null!;
+    private WidgetList<LegendaryEventObjectiveLine> _objectives = null!;
+    private ProgressBarScore _highScoreProgressBar = null!;
+    private Fact _highScore = null!, _remainingScorePoints = null!;
+    private TextLabel _whatBringsPoints = null!;
+    private Func<OnStartBattlePressedResult>? _onStartBattlePressed;
+    private ILegendaryEventEncounterModel _encounter = null!;
     private Usage _usage;
 
     private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
-    protected override IAbstractStaminaProgression Tokens => Event.GetStaminaProgression();
+    protected override IAbstractStaminaProgression? Tokens => Event.GetStaminaProgression();
 
     /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
     public void ShowBattlePreviewPopup(ILegendaryEventEncounterModel encounter, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed)
@@ -161,7 +160,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public void ShowInGame(int battleIndex, int currentScore, int highScore, List<LegendaryEventObjective> objectives, List<WaveState> waveStates)
     {
-        (_usage, _encounter, _onStartBattlePressed) = (Usage.Ingame, null, null);
+        (_usage, _encounter, _onStartBattlePressed) = (Usage.Ingame, null!, null!);
         Fill(battleIndex, waveStates, objectives, currentScore, highScore);
         ShowStart(isThere: false);
         AnimateShow();
@@ -178,7 +177,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 
     /// <summary>Who of the player's heroes may fight in a lane.</summary>
-    internal static void ShowLaneRestrictions(ITooltipManager tooltips, ILegendaryEventProgression progression, SceneObject anchor, int laneIndex, ArrowPosition arrow) => tooltips.ShowToolTipWithDisallowedFactions(
+    internal static void ShowLaneRestrictions(ITooltipManager? tooltips, ILegendaryEventProgression progression, SceneObject anchor, int laneIndex, ArrowPosition arrow) => tooltips!.ShowToolTipWithDisallowedFactions(
         anchor, progression.GetUnitIdsOfHeroesAllowedOnLane(laneIndex).ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id)), progression.GetDisallowedFactionsForLane(laneIndex), arrow);
 
     protected override void Build()
@@ -221,8 +220,8 @@ public sealed class LegendaryEventObjectiveLine : PoolableWidget
 {
     private const float SignSize = 72;
 
-    private WidgetList<LegendaryEventObjectiveWidget> _sign;
-    private TextLabel _words;
+    private WidgetList<LegendaryEventObjectiveWidget> _sign = null!;
+    private TextLabel _words = null!;
 
     public void Show(LegendaryEventObjective objective, bool isInBattle)
     {

@@ -19,12 +19,12 @@ public sealed class LinearHeroEventRefill : Behaviour
     private ILinearHeroEventBattleTokenProgression Tokens => _menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
 
     /// <param name="onRefilled">There is a token again.</param>
-    public static LinearHeroEventRefill Create(EngineObject parent, MenuSystems menus, Action onRefilled)
+    public static LinearHeroEventRefill Create(EngineObject parent, MenuSystems? menus, Action onRefilled)
     {
         var row = Row(parent, 16);
         var it = row.SceneObject.Add<LinearHeroEventRefill>();
-        (it._menus, it._onRefilled) = (menus, onRefilled);
-        var commands = menus.viewCommandExecutor;
+        (it._menus, it._onRefilled) = (menus!, onRefilled);
+        var commands = menus!.viewCommandExecutor;
         it._gems = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", row, () => commands.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(onRefilled), height: Height).Grow();
         it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform.Position, onRefilled), "play");
         it._video.SceneObject.Add<AdsButton>().Init(menus.Player.adsProgression);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -13,13 +12,13 @@ public sealed partial class ViewCommandExecutor
 
     // Before a battle, and while it goes on
 
-    public void ShowLinearHeroEventBattlePreviewPopup(int tierIndex, ILinearHeroEventEncounterModel encounter, Action onClosed)
+    public void ShowLinearHeroEventBattlePreviewPopup(int tierIndex, ILinearHeroEventEncounterModel encounter, Action? onClosed)
     {
         var (popup, id, values) = (menus.linearHeroEventPreview.Get()!, encounter.GetEncounterId(), Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues);
         var most = Math.Min(encounter.GetSpawnPointsCount(), values?.maxUnitsPossibleForBattle ?? int.MaxValue);
         var restrictions = LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions.Of(HeroRoad.GetDeploymentRestrictions(id), HeroRoad.GetHeroId());
         popup.Show(
-            [.. (encounter.GetEnemyIds() ?? []).Where(it => !string.IsNullOrEmpty(it)).Select(menus.Player.UnitProgression.GetNpcUnit)], encounter.GetPossibleRewards(), encounter.GetScoreConfig(),
+            [.. (encounter.GetEnemyIds() ?? []).Where(it => !string.IsNullOrEmpty(it)).Select(menus.Player.UnitProgression.GetNpcUnit)], encounter.GetPossibleRewards(), encounter.GetScoreConfig()!,
             encounter.GetBattleObjectives(), encounter.GetMaxPossibleHighScore(), encounter.GetCurrentScoreLeft(), HeroRoad.GetDifficultyIndexForEncounter(id, most),
             encounter.GetAccumulatedPowerOfEnemyUnits(), HeroRoad.GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(id, most), most, encounter.GetTierRarity(), encounter.GetBattleIndex(),
             restrictions, () =>

@@ -26,11 +26,11 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     public IUnitModel? Chosen { get; private set; }
 
     /// <param name="onChosen">Another machine is looked at, or one was taken for good.</param>
-    public static MachinesOfWarEventStartView Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action onChosen, float cardHeight)
+    public static MachinesOfWarEventStartView Create(IWidgetOwner owner, EngineObject parent, MenuSystems? menus, Action onChosen, float cardHeight)
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<MachinesOfWarEventStartView>();
-        (it._menus, it._onChosen) = (menus, onChosen);
+        (it._menus, it._onChosen) = (menus!, onChosen);
         Text("UI/MoW_Event_Choose", "body", stack).Wrap = true;
         var scroll = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
         scroll.Vertical = false;
@@ -40,7 +40,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot, row.RectTransform.SizeDelta) = (default, new(0, 1), new(0, 0.5f), default);
         row.SceneObject.Add<FitContent>().Width = true;
         (it._cards, it._narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
-        for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus);
+        for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus!);
         it._begin = Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
         return it;
     }

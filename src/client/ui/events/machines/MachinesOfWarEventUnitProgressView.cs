@@ -21,11 +21,11 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
     private RectProgressBar _parts = null!;
 
     /// <param name="width">With the portrait.</param>
-    public static MachinesOfWarEventUnitProgressView Create(EngineObject parent, MenuSystems menus, float width)
+    public static MachinesOfWarEventUnitProgressView Create(EngineObject parent, MenuSystems? menus, float width)
     {
         var row = Row(parent, 10);
         var it = row.SceneObject.Add<MachinesOfWarEventUnitProgressView>();
-        it._menus = menus;
+        it._menus = menus!;
         it._portrait = Sign("engine", "white", row, Portrait);
         Shape.New<Image>("Frame", "frame.highlight", it._portrait).Stretch(-4, -4, -4, -4).RaycastTarget = false;
         var missing = Stack(row, 4);

@@ -32,12 +32,12 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private ILiveEventsSurvivalModuleProgression Survival => Player.LiveEventsSurvivalModuleProgression;
 
     /// <param name="parent">A stack.</param>
-    public static SeasonalEventSurvivalModuleView Create(EngineObject parent, MenuSystems menus)
+    public static SeasonalEventSurvivalModuleView Create(EngineObject parent, MenuSystems? menus)
     {
         var stack = Stack(parent, 16, "line");
         stack.Padding = new(24, 24, 20, 24);
         var it = stack.SceneObject.Add<SeasonalEventSurvivalModuleView>();
-        it._menus = menus;
+        it._menus = menus!;
         it.Build(stack);
         return it;
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -21,4 +20,4 @@ public sealed record SurvivalBattleData(
     int ReinforcementShieldPct,
     int FeaturedHeroBoostPct,
     LiveEventId? LiveEventId,
-    Dictionary<Rarity, Dictionary<ItemStat, int>> FeaturedHeroStatOverrides);
+    Dictionary<Rarity, Dictionary<ItemStat, int>>? FeaturedHeroStatOverrides);

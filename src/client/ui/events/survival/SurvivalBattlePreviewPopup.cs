@@ -1,4 +1,3 @@
-#nullable disable annotations // a battle is shown between Show and the next one
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -29,20 +28,20 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     private const float MostHeight = 1040, MostHeightWide = 560;
 
-    private TextLabel _rules;
-    private Fact _highscore;
-    private SurvivalIngameProgressBar _scoreBar;
-    private SceneObject _scoreRow;
-    private VerticalLayout _list;
-    private ScrollRect _scroll;
-    private WidgetList<SurvivalBattlePreviewWaveWidget> _waves;
-    private WidgetList<SurvivalBattlePreviewMilestoneWidget> _milestones;
-    private ViewData _viewData;
-    private Action<SceneObject> _onHeroesTapped;
+    private TextLabel _rules = null!;
+    private Fact _highscore = null!;
+    private SurvivalIngameProgressBar _scoreBar = null!;
+    private SceneObject _scoreRow = null!;
+    private VerticalLayout _list = null!;
+    private ScrollRect _scroll = null!;
+    private WidgetList<SurvivalBattlePreviewWaveWidget> _waves = null!;
+    private WidgetList<SurvivalBattlePreviewMilestoneWidget> _milestones = null!;
+    private ViewData? _viewData;
+    private Action<SceneObject>? _onHeroesTapped;
     private LiveEventId? _liveEvent;
 
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new SeasonalEventTokenWidgetVisuals();
-    protected override IAbstractStaminaProgression Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
+    protected override IAbstractStaminaProgression? Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
 
     public void Show(ViewData viewData)
     {
@@ -60,7 +59,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public void Show(InBattleViewData viewData)
     {
-        (_viewData, _liveEvent, _onHeroesTapped) = (null, viewData.LiveEventId, viewData.OnHeroesTapped);
+        (_viewData, _liveEvent, _onHeroesTapped) = (null!, viewData.LiveEventId, viewData.OnHeroesTapped);
         ReturnAllTrackedInstancesToPool();
         _rules.SceneObject.SetActive(false);
         Heroes.Say(false, "UI/Survival_HeroesFighting", ("AMOUNT", viewData.FightingUnitAmount));
@@ -128,11 +127,11 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
 {
     private const float FaceSize = 92, RewardSize = 64;
 
-    private Image _badge;
-    private TextLabel _number, _score;
-    private SceneObject _tick;
-    private WidgetList<WavesUnitContainer> _enemies;
-    private WidgetList<SurvivalBattleRewardWidget> _rewards;
+    private Image _badge = null!;
+    private TextLabel _number = null!, _score = null!;
+    private SceneObject _tick = null!;
+    private WidgetList<WavesUnitContainer> _enemies = null!;
+    private WidgetList<SurvivalBattleRewardWidget> _rewards = null!;
     private SurvivalWaveState _wave;
 
     public void Show(SurvivalWaveState wave)
@@ -175,10 +174,10 @@ public sealed class SurvivalBattleRewardWidget : PoolableWidget
 {
     /// <param name="PowerUpId">A unit that then stands on the board.</param>
     /// <param name="waveRarity">That of the player's units in this wave.</param>
-    public sealed record ViewData(string PowerUpId, Rarity? RarityUp, Rarity? waveRarity);
+    public sealed record ViewData(string? PowerUpId, Rarity? RarityUp, Rarity? waveRarity);
 
-    private Image _icon;
-    private ViewData _viewData;
+    private Image _icon = null!;
+    private ViewData _viewData = null!;
 
     public void Show(ViewData viewData)
     {
@@ -203,11 +202,11 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
 
     private const float RewardSize = 92;
 
-    private Image _icon;
-    private TextLabel _condition, _count;
-    private SceneObject _tick;
-    private WidgetList<RewardWidget> _rewards;
-    private ViewData _viewData;
+    private Image _icon = null!;
+    private TextLabel _condition = null!, _count = null!;
+    private SceneObject _tick = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private ViewData _viewData = null!;
 
     public void Show(ViewData viewData)
     {

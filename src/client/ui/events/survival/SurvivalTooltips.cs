@@ -10,7 +10,7 @@ internal static class SurvivalTooltips
         .AddDescription(text => KalnLocalization.Survival.Tooltip_ReinforcementShield_Description(text, oneInstanceShieldPct)).AddSeparator()
         .AddInfo(text => KalnLocalization.Survival.Tooltip_ReinforcementShield_Info(text, shieldInstances));
 
-    public static void ShowReinforcementTooltip(ITooltipManager tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
+    public static void ShowReinforcementTooltip(ITooltipManager? tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
         tooltipAnchor, ArrowPosition.Up,
         (title, description) => (title.Term, description.Term) = ("UI/Survival_ReinforcementPoint_Name", "UI/Survival_ReinforcementPoint_Description"));
 }

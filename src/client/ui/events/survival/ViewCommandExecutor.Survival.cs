@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -54,7 +53,7 @@ public sealed partial class ViewCommandExecutor
 
     // Its start
 
-    public void StartLiveEventSurvivalBattle(LiveEventId? liveEventId, string testBattleSetId, InitialScreenAfterLoading? initialScreenAfterLoading)
+    public void StartLiveEventSurvivalBattle(LiveEventId? liveEventId, string? testBattleSetId, InitialScreenAfterLoading? initialScreenAfterLoading)
     {
         if (CreateSurvivalBattle(menus.Player, liveEventId, testBattleSetId) is not { } battle) return;
         menus.Battles!.StartSurvivalMatch(battle);
@@ -63,7 +62,7 @@ public sealed partial class ViewCommandExecutor
 
     /// <param name="liveEventId">None for a set of battles that a developer tries.</param>
     /// <returns>None where there is no such battle.</returns>
-    public static SurvivalBattleData CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string testBattleSetId)
+    public static SurvivalBattleData? CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string? testBattleSetId)
     {
         var survival = player.LiveEventsSurvivalModuleProgression;
         if (liveEventId is not { } id)

@@ -1,4 +1,3 @@
-#nullable disable annotations // a battle may have no machine of war
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -87,7 +86,7 @@ public sealed partial class ViewCommandExecutor
         });
     }
 
-    private void ShowGuildChest(ChestId chest, LootResult loot, ScreenVisibilityCallbacks callbacks)
+    private void ShowGuildChest(ChestId chest, LootResult? loot, ScreenVisibilityCallbacks callbacks)
     {
         menus.Refresh();
         if (loot != null) Self.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, callbacks);

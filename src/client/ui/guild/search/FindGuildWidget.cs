@@ -40,7 +40,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
     {
         var place = Stack(parent);
         var it = place.SceneObject.Add<FindGuildWidget>();
-        (it._menus, it.GuiId, it._onBestFound) = (menus, guiId, onBestFound);
+        (it._menus, it.GuiId, it._onBestFound) = (menus!, guiId, onBestFound);
         var search = Row(place, 12);
         it._searchField = Shape.New<InputField>("UI/Guilds_Search_Name", "input", search).Grow();
         it._searchField.Limit = 40;

@@ -27,11 +27,11 @@ public sealed class GuildWarsLeaderboardView : Behaviour
     private UserProgression Player => _menus.Player;
 
     /// <inheritdoc cref="GuildWarsMainView.Create"/>
-    public static GuildWarsLeaderboardView Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    public static GuildWarsLeaderboardView Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus)
     {
         var all = Stack(parent, 10);
         var it = all.SceneObject.Add<GuildWarsLeaderboardView>();
-        (it._menus, it._scroll) = (menus, all.GetInParents<ScrollRect>(true)!);
+        (it._menus, it._scroll) = (menus!, all.GetInParents<ScrollRect>(true)!);
         var top = Row(all, 16, "line.legendary");
         (top.Padding, it._rewards) = (new(20, 20, 10, 10), top.SceneObject);
         it._chest = Picture(null, top, Align.MiddleCenter, 0, 0, 92, 92).Flow();

@@ -15,11 +15,11 @@ public sealed class GuildWarsShopView : Behaviour
     private StandaloneShopContainer _shop = null!;
 
     /// <inheritdoc cref="GuildWarsMainView.Create"/>
-    public static GuildWarsShopView Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    public static GuildWarsShopView Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus)
     {
         var all = Stack(parent, 18);
         var it = all.SceneObject.Add<GuildWarsShopView>();
-        (it._menus, it._scroll, it._shop) = (menus, all.GetInParents<ScrollRect>(true)!, new(owner, all, menus));
+        (it._menus, it._scroll, it._shop) = (menus!, all.GetInParents<ScrollRect>(true)!, new(owner, all, menus));
         return it;
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Art;
 using Engine;
 using Engine.Views;
@@ -14,25 +13,25 @@ public sealed partial class AbilityWidget : PoolableWidget
 {
     private static readonly Color GreyedOutColor = new(0.5f, 0.5f, 0.5f);
 
-    private Image RarityFrame, Image;
-    private TextLabel LevelText;
-    private SceneObject LevelContainer, LockedContainer;
-    private ImprovementWidget _improvementWidget;
-    private Action<SceneObject> _onClicked, _onRested;
+    private Image RarityFrame = null!, Image = null!;
+    private TextLabel LevelText = null!;
+    private SceneObject LevelContainer = null!, LockedContainer = null!;
+    private ImprovementWidget _improvementWidget = null!;
+    private Action<SceneObject>? _onClicked, _onRested;
 
     public SceneObject TooltipAnchor => SceneObject;
 
-    public void ShowUnlocked(string abilityId, bool isActiveAbility, Level? level, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased)
+    public void ShowUnlocked(string? abilityId, bool isActiveAbility, Level? level, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased)
     {
         Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, Color.White, isLocked: false);
         LevelContainer.SetActive(level != null);
         LevelText.Text = $"{level?.GetValue()}";
     }
 
-    public void ShowUnlocked(string abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased) =>
+    public void ShowUnlocked(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased) =>
         ShowUnlocked(abilityId, isActiveAbility, null, rarity, onClicked, isReleased);
 
-    public void ShowLocked(string abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased)
+    public void ShowLocked(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased)
     {
         Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, GreyedOutColor, isLocked: true);
         RemoveImprovementWidget();
@@ -81,7 +80,7 @@ public sealed partial class AbilityWidget : PoolableWidget
         this.Tap(OnClicked).TellAtRest(() => _onRested?.Invoke(TooltipAnchor));
     }
 
-    private void Show(string abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased, Color tint, bool isLocked)
+    private void Show(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased, Color tint, bool isLocked)
     {
         _onClicked = _onRested = onClicked;
         Image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId)

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -15,9 +14,9 @@ public sealed partial class LaurelWidget : PoolableWidget
     /// <param name="IsAmountVariable">It may be more.</param>
     public readonly record struct Options(bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false, Color? AmountColor = null);
 
-    private Image _frame, Unit, _kind;
-    private TextLabel Amount;
-    private RectProgressBar ProgressBar;
+    private Image _frame = null!, Unit = null!, _kind = null!;
+    private TextLabel Amount = null!;
+    private RectProgressBar ProgressBar = null!;
 
     public void Show(string unitId, int amount, BorderType borderType, Options options)
     {
@@ -64,8 +63,8 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
 
     public readonly record struct Options(bool HideAmount = false, bool IsAmountVariable = false, int? SecondAmount = null, bool ShowGrey = false, Color? AmountColor = null);
 
-    private Image _frame, _thing, _alliance;
-    private TextLabel Amount;
+    private Image _frame = null!, _thing = null!, _alliance = null!;
+    private TextLabel Amount = null!;
 
     public void Show(string grandAllianceId, Rarity rarity, int amount, BorderType borderType, Options options)
     {

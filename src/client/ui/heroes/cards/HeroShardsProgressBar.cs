@@ -1,4 +1,3 @@
-#nullable disable annotations // whoever makes it gives it its services
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -9,19 +8,19 @@ namespace KalnClient;
 /// <summary>How many shards towards a hero the player has, its own or those of the event that brings it. A tap leads to more.</summary>
 public sealed class HeroShardsProgressBar : Behaviour
 {
-    private RectProgressBar RectProgressBar;
-    private Image ShardImage, HreResourceImage;
-    private TextLabel UnlockText;
-    private UserProgression _player;
-    private IViewCommandExecutor _viewCommandExecutor;
-    private IUnitModel _currentUnitModel;
+    private RectProgressBar RectProgressBar = null!;
+    private Image ShardImage = null!, HreResourceImage = null!;
+    private TextLabel UnlockText = null!;
+    private UserProgression _player = null!;
+    private IViewCommandExecutor? _viewCommandExecutor;
+    private IUnitModel? _currentUnitModel;
     private bool _showAsPartOfHreEvent, _showAsPartOfLegEvent;
 
-    public static HeroShardsProgressBar Create(EngineObject parent, UserProgression player, IViewCommandExecutor viewCommandExecutor)
+    public static HeroShardsProgressBar Create(EngineObject parent, UserProgression? player, IViewCommandExecutor viewCommandExecutor)
     {
         var row = Row(parent, 14, "line");
         var it = row.SceneObject.Add<HeroShardsProgressBar>();
-        (it._player, it._viewCommandExecutor) = (player, viewCommandExecutor);
+        (it._player, it._viewCommandExecutor) = (player!, viewCommandExecutor);
         it.ShardImage = Sign("person", "white", row, 96);
         var words = Stack(row, 6).Grow();
         it.UnlockText = Text("", "body", words);
@@ -68,7 +67,7 @@ public sealed class HeroShardsProgressBar : Behaviour
         else Find(ResourceCategory.Shards, _currentUnitModel.Id);
     }
 
-    private bool IsRunning(bool isVisible, LiveEventProgressionData liveEvent) => isVisible && liveEvent.GetState(_player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
+    private bool IsRunning(bool isVisible, LiveEventProgressionData? liveEvent) => isVisible && liveEvent!.GetState(_player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 
-    private void Find(ResourceCategory category, string resource) => _viewCommandExecutor.ShowWhereToFindResourcePopup(_currentUnitModel, category, resource, null, null, null, true, true);
+    private void Find(ResourceCategory category, string resource) => _viewCommandExecutor!.ShowWhereToFindResourcePopup(_currentUnitModel, category, resource, null, null, null, true, true);
 }

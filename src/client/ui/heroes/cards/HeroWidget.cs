@@ -39,7 +39,7 @@ public sealed partial class HeroWidget : PoolableWidget
 
     /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
     public void Load(
-        IUnitModel unitModel, Action<HeroWidget, IUnitModel>? onHeroTapped, ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default,
+        IUnitModel? unitModel, Action<HeroWidget, IUnitModel>? onHeroTapped, ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default,
         List<MachineOfWarEventEnhancementType>? mowEnhancements = null, UnitRarity? showMaxedOutEffectIfMaxedOut = null) =>
         Load(new()
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // every part is optional
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -8,8 +7,8 @@ namespace KalnClient;
 /// <summary>What the card of a unit shows. A list keeps it while the card itself shows another entry.</summary>
 public sealed class HeroWidgetData
 {
-    public IUnitModel unitModel;
-    public Action<HeroWidgetData, IUnitModel> onHeroTapped;
+    public IUnitModel? unitModel;
+    public Action<HeroWidgetData, IUnitModel>? onHeroTapped;
     public ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip;
 
     /// <summary>How much about the unit can become better.</summary>
@@ -22,9 +21,9 @@ public sealed class HeroWidgetData
     public bool isRewardPreview;
 
     /// <summary>The dot tells of this upgrade only.</summary>
-    public string showGreenDotForUpgradeId;
-    public CustomGreenDotData customGreenDot;
-    public Sprite unitSprite;
+    public string? showGreenDotForUpgradeId;
+    public CustomGreenDotData? customGreenDot;
+    public Sprite? unitSprite;
     public bool showShardsAmount;
 
     /// <summary>How far the unit is from being recruited, or from its next star.</summary>
@@ -37,11 +36,11 @@ public sealed class HeroWidgetData
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool isMachineOfWar;
     public (int Maximum, int Remaining)? Health;
-    public List<MachineOfWarEventEnhancementType> MowEnhancements;
+    public List<MachineOfWarEventEnhancementType>? MowEnhancements = null!;
     public HeroWidget.Options Options;
 
     /// <summary>The card that shows it now.</summary>
-    internal HeroWidget Widget;
+    internal HeroWidget? Widget;
 
     public bool IsSelectionVisible { get; set; }
 
@@ -65,7 +64,7 @@ public sealed class HeroWidgetData
 
     public void HandleOnHeroTapped(IUnitModel unit) => onHeroTapped?.Invoke(this, unit);
 
-    private HeroWidget Bound => Widget == null ? null : Widget;
+    private HeroWidget? Bound => Widget == null ? null : Widget;
 }
 
 /// <summary>Whoever shows a card can say what its dot tells.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -9,11 +8,11 @@ namespace KalnClient;
 /// <summary>A group of the collection under its name. A faction also shows its sign and colours, and a tap tells about it.</summary>
 public sealed partial class KalnHeroCollectionFaction : PoolableWidget
 {
-    private RectTransform _head;
-    private Image FactionIcon;
-    private TextLabel FactionName, _count;
-    private LongList<WrappedHeroWidget, HeroWidgetData> _cards;
-    private string _factionId;
+    private RectTransform _head = null!;
+    private Image FactionIcon = null!;
+    private TextLabel FactionName = null!, _count = null!;
+    private LongList<WrappedHeroWidget, HeroWidgetData> _cards = null!;
+    private string? _factionId;
 
     /// <param name="strangers">So many places wait for heroes who are still to come, before those of machines.</param>
     public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked, int strangers, Action<HeroWidgetData, IUnitModel> onStrangerTapped)
@@ -65,7 +64,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     private void HandleOnTapped()
     {
         if (_factionId is { } faction)
-            TooltipManager.ShowTitleDescription(_head.SceneObject, ArrowPosition.Down, (title, description) =>
+            TooltipManager!.ShowTitleDescription(_head.SceneObject, ArrowPosition.Down, (title, description) =>
             {
                 KalnLocalization.Units.FactionName(title, faction);
                 KalnLocalization.Units.FactionDescription(description, faction);

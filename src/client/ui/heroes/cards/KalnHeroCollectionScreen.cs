@@ -214,7 +214,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     }
 
     /// <summary>Who that will be nobody knows yet.</summary>
-    private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, data.Widget.SceneObject);
+    private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, data.Widget!.SceneObject);
 
     private void Cheat_OpenUnitMenu() => Menus.debugSettingsMenu.Get()!.Show<DebugUnitMenu>();
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Art;
 using Engine;
 using Engine.Views;
@@ -63,7 +62,7 @@ public sealed class UnitFactionColored
 /// <summary>Around a hero's page, in the colour of a rarity. For the high ones light falls in.</summary>
 public sealed class HeroDetailScreenRarityFrame : Behaviour
 {
-    private Image _frame, _effect;
+    private Image _frame = null!, _effect = null!;
 
     public static HeroDetailScreenRarityFrame Create(EngineObject parent)
     {
@@ -86,12 +85,12 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
 /// <summary>The sign of a faction; a tap tells about it.</summary>
 public sealed partial class FactionWidget : PoolableWidget
 {
-    private Image FactionIcon;
-    private Button Button;
-    private string _factionId;
+    private Image FactionIcon = null!;
+    private Button Button = null!;
+    private string? _factionId = null!;
 
     /// <param name="disableButtonAnimation">It cannot be tapped either.</param>
-    public void Show(string factionId, bool disableButtonAnimation = false)
+    public void Show(string? factionId, bool disableButtonAnimation = false)
     {
         _factionId = factionId;
         FactionIcon.Sprite = KalnVisuals.FactionSprite(factionId);
@@ -117,18 +116,18 @@ public sealed partial class FactionWidget : PoolableWidget
     protected override void Build()
     {
         FactionIcon = Shape.New<Image>("Faction", "icon", this).Stretch();
-        Button = this.Tap(HandleOnTapped).TellAtRest(Describe).Get<Button>();
+        Button = this.Tap(HandleOnTapped).TellAtRest(Describe).Get<Button>()!;
     }
 }
 
 /// <summary>A trait, or an ability that cannot be raised by itself, with its sign and name; a tap explains it.</summary>
 public sealed partial class TraitWidget : PoolableWidget
 {
-    private Image Image, Frame;
-    private TextLabel Text;
+    private Image Image = null!, Frame = null!;
+    private TextLabel Text = null!;
     private UnitTrait _trait;
     private KalnMeta.UnitAbility? _ability;
-    private IUnitModel _unit;
+    private IUnitModel _unit = null!;
 
     public void Show(IUnitModel unit, UnitTrait trait, bool showFrame)
     {
@@ -160,7 +159,7 @@ public sealed partial class TraitWidget : PoolableWidget
     protected override void Build()
     {
         var row = this.AsRow(8, "pill");
-        Frame = row.Get<Image>();
+        Frame = row.Get<Image>()!;
         Image = Sign("star", "white", row, 40);
         Text = Pieces.Text("", "body", row);
         this.Tell(HandleOnTap);
@@ -170,7 +169,7 @@ public sealed partial class TraitWidget : PoolableWidget
 /// <summary>All traits of a unit that players should know.</summary>
 public sealed partial class UnitTraitsWidget : PoolableWidget
 {
-    private WidgetList<TraitWidget> _traits;
+    private WidgetList<TraitWidget> _traits = null!;
 
     /// <param name="withAbilities">Those that stand nowhere else on a hero's page.</param>
     public void Show(IUnitModel unit, bool withAbilities = false)
@@ -192,9 +191,9 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
 /// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
 public sealed class UnitWeaponStatWidget : PoolableWidget
 {
-    private Image DamageProfileImage, _reach;
-    private TextLabel Range, AmountOfHits, DamageProfileText;
-    private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget;
+    private Image DamageProfileImage = null!, _reach = null!;
+    private TextLabel Range = null!, AmountOfHits = null!, DamageProfileText = null!;
+    private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget = null!;
 
     public void Show(WeaponProfile weaponProfile, int piercingRatio, int extraHits = 0, int extraPiercing = 0, int extraRange = 0)
     {
@@ -233,8 +232,8 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
 /// <summary>The level, and how far it is to the next one.</summary>
 public sealed class UnitXpProgressBar : Behaviour
 {
-    private TextLabel Rank;
-    private RectProgressBar Slider;
+    private TextLabel Rank = null!;
+    private RectProgressBar Slider = null!;
 
     public static UnitXpProgressBar Create(EngineObject parent, float height = 40)
     {
@@ -247,13 +246,13 @@ public sealed class UnitXpProgressBar : Behaviour
     public void Show(Level currentLevel, int currentXp, int maxXp)
     {
         Fill(currentLevel, currentXp, maxXp);
-        Slider.Text.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
+        Slider.Text!.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
     }
 
     public void ShowMax(Level maxLevel)
     {
         Fill(maxLevel, 1, 1);
-        Slider.Text.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
+        Slider.Text!.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
     }
 
     private void Fill(Level level, int value, int most)
@@ -267,7 +266,7 @@ public sealed class UnitXpProgressBar : Behaviour
 /// <summary>Names the statistic that an upgrade raises.</summary>
 public sealed class UpgradeStat : Behaviour
 {
-    public Localize Localize;
+    public Localize Localize = null!;
 
     /// <summary>Other statistics leave the name as it is.</summary>
     public void Show(ItemStat stat)

@@ -1,4 +1,3 @@
-#nullable disable annotations // the pool sets what a widget needs
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -12,7 +11,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     /// <summary>Height of a card for its width.</summary>
     public const float Shape = HeroWidgetView.Height / HeroWidgetView.Width;
 
-    private HeroWidget _heroWidget;
+    private HeroWidget? _heroWidget;
     private float? _scale;
 
     /// <summary>Taken when it is first asked for.</summary>
@@ -60,27 +59,27 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     private void Fit()
     {
         var place = RectTransform.Rect.Size;
-        Pieces.At(_heroWidget, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
-        _heroWidget.Transform.LocalScale = new(_scale ?? MathF.Max(0.01f, MathF.Min(place.X / HeroWidgetView.Width, place.Y / HeroWidgetView.Height)));
+        Pieces.At(_heroWidget!, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
+        _heroWidget!.Transform.LocalScale = new(_scale ?? MathF.Max(0.01f, MathF.Min(place.X / HeroWidgetView.Width, place.Y / HeroWidgetView.Height)));
     }
 }
 
 /// <summary>An entry of such a list.</summary>
 public sealed class WrappedHeroWidgetData
 {
-    public IUnitModel unitModel;
-    public Action<WrappedHeroWidgetData, IUnitModel, WrappedHeroWidget> onHeroTapped;
+    public IUnitModel unitModel = null!;
+    public Action<WrappedHeroWidgetData, IUnitModel, WrappedHeroWidget>? onHeroTapped;
     public bool showGreenDot;
-    public string showGreenDotForUpgradeId;
+    public string showGreenDotForUpgradeId = null!;
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool IsAvailable = true;
     public float? Scale;
     public bool ShowGuildWarsMarker;
     public HeroWidget.Options Options;
-    internal WrappedHeroWidget Widget;
+    internal WrappedHeroWidget? Widget;
 
     public bool IsSelectionVisible { get; set; }
-    public Transform FlyoutSource => Widget == null ? null : Widget.Transform;
+    public Transform? FlyoutSource => Widget == null ? null : Widget.Transform;
 
     public void SetSelectionVisibility(bool isVisible)
     {

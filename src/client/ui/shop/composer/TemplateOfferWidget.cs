@@ -85,7 +85,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private UserProgression Player => _menus.Player;
     private KalnWidgets Widgets => _menus.Widgets;
 
-    public void Init(BremTemplateOfferWidget owner, MenuSystems menus, Action onOfferShown) => (_owner, _menus, _onOfferShown) = (owner, menus, onOfferShown);
+    public void Init(BremTemplateOfferWidget owner, MenuSystems? menus, Action onOfferShown) => (_owner, _menus, _onOfferShown) = (owner, menus!, onOfferShown);
 
     public void LoadOffer(OfferProduct currentOfferProduct, string displayLocation)
     {

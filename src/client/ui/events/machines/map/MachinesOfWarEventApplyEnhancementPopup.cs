@@ -213,7 +213,7 @@ public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
         card.Load(new()
         {
             unitModel = unit, isRewardPreview = true, Options = new(HideRank: true, false, false),
-            onHeroTapped = (data, model) => _owner.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(data.Widget.TooltipAnchor, model, null),
+            onHeroTapped = (data, model) => _owner.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(data.Widget!.TooltipAnchor, model, null),
         });
         _name.Say(KalnLocalization.Units.UnitShortNameTerm(unit.Id));
         _traits.Add().Show(unit);

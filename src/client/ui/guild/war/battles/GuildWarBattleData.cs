@@ -1,4 +1,3 @@
-#nullable disable annotations // there is a battle only between its start and its end
 using System.Collections;
 using KalnBattle;
 using KalnMeta;
@@ -11,8 +10,8 @@ namespace KalnClient;
 /// <param name="RarityCap">No attacker counts for more.</param>
 /// <param name="EnemyPlayer">Who holds the part of the zone. None for guards.</param>
 public sealed record GuildWarBattleData(
-    string WarZoneId, int ZonePartIndex, int SlotIndex, string GuildWarId, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
-    Rarity RarityCap, EnvironmentAbilities EnvironmentAbilities, List<GuildWarBuff> Buffs, GuildMemberDto EnemyPlayer);
+    string WarZoneId, int ZonePartIndex, int SlotIndex, string GuildWarId, List<UnitModelWithHealth> Enemies, UnitModelWithHealth? MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
+    Rarity RarityCap, EnvironmentAbilities EnvironmentAbilities, List<GuildWarBuff> Buffs, GuildMemberDto? EnemyPlayer);
 
 /// <summary>What helps the defenders of a zone.</summary>
 public sealed record GuildWarBuff(TriggeredAbilityType Ability, int StackAmount);
