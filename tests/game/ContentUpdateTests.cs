@@ -261,6 +261,58 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal(isTaken, content.Folder != Folders.Content);
     }
 
+    /// <summary>The last that was good stays until the next one has proved to be, and what was brought in vain goes too.</summary>
+    [Fact]
+    public void FormerPackagesGo()
+    {
+        var versions = Enumerable.Range(1, 3).Select(Publish).ToArray();
+        Assert.Equal([versions[0]], Take(versions[0], isGood: true));
+        Assert.Equal([versions[0], versions[1]], Take(versions[1], isGood: false));
+        Assert.Equal([versions[1]], Take(versions[1], isGood: true));
+
+        // Nothing comes behind the player's back where that is not wanted.
+        var services = StartHere();
+        services.Packages.BackgroundDownloadsAllowed = false;
+        services.Packages.Apply(new() { toManifestVersion = versions[2] }, isStart: false, null);
+        Beside.Wait(() => !services.IsBusy, services.Update);
+        Assert.Equal((versions[1], versions[2]), (services.Packages.Version, services.Packages.PendingVersion));
+        services.Packages.BackgroundDownloadsAllowed = true;
+        Beside.Wait(() => !services.IsBusy, services.Update);
+        Assert.Equal(versions[2], services.Packages.Version);
+
+        ContentServices StartHere() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
+
+        string[] Take(string version, bool isGood)
+        {
+            var services = StartHere();
+            services.Packages.Apply(new() { toManifestVersion = version }, isStart: true, null);
+            Beside.Wait(() => !services.IsBusy, services.Update);
+            services = StartHere();
+            services.Load();
+            if (isGood) services.MarkAsGood();
+            else ContentTrials.Leave(0);
+            services = StartHere();
+            Assert.NotEmpty(services.Load().Tiles);
+            ContentTrials.Leave(0);
+            var folder = Path.Combine(_folder, "bundles");
+            var there = Directory.GetDirectories(folder).Select(it => Path.GetFileName(it)!).ToHashSet();
+            // Each has one package of its own, and the index.
+            Assert.Equal(there.Count + 1, Directory.GetFiles(folder).Length);
+            return [.. versions.Where(there.Contains)];
+        }
+
+        string Publish(int number)
+        {
+            var built = ContentBuild.Prepare(Folders.Content);
+            var (manifest, tiles) = (ContentManifest.Read(built), File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + new string(' ', number));
+            manifest.packages[ContentBuild.Tiles] = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
+            _files[$"/bundles/{manifest.packages[ContentBuild.Tiles].hash}.json"] = Encoding.UTF8.GetBytes(tiles);
+            var version = GameConfigFileValidator.GetVersion($"{manifest}");
+            _files[$"/bundles/manifest_{version}.json"] = Encoding.UTF8.GetBytes($"{manifest}");
+            return version;
+        }
+    }
+
     /// <summary>Whoever writes content sees it in the game that runs, also after a mistake.</summary>
     [Fact, Trait("Category", "Slow")]
     public void WhatIsWrittenMeanwhileIsTakenOver()

@@ -46,6 +46,17 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     /// <summary>The player is to wait for what is on its way.</summary>
     public bool IsForced { get; private set; }
 
+    /// <summary>Without that, packages come only when the player waits for them. What is on its way goes on.</summary>
+    public bool BackgroundDownloadsAllowed
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value && _pending is { } manifest) Begin(manifest);
+        }
+    } = true;
+
     /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
     public bool HoldsRulesBack => _pending is not null || _asked is not null || _refused.Count > 0;
 
@@ -119,6 +130,19 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         });
     }
 
+    /// <summary>For the start: what came before the packages in use goes. What came since belongs to those that are still on their way.</summary>
+    /// <param name="good">The version that the game may have to go back to.</param>
+    public void DeleteOld(string? good) => Try(() =>
+    {
+        var state = SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder, State));
+        if (!File.Exists(state)) return;
+        var used = new[] { Active.version, good }.Where(version => version is not null && File.Exists(Path.Combine(FolderOf(version), ContentManifest.FileName))).ToHashSet();
+        var since = File.GetLastWriteTimeUtc(state);
+        foreach (var old in Directory.GetDirectories(Root).Where(it => !used.Contains(Path.GetFileName(it)))) Directory.Delete(old, recursive: true);
+        var needed = used.SelectMany(version => ContentManifest.Read(FolderOf(version!)).packages.Values).Select(package => PathOf(package.hash)).Append(state).ToHashSet();
+        foreach (var old in Directory.GetFiles(Root).Where(it => !needed.Contains(it) && File.GetLastWriteTimeUtc(it) < since)) File.Delete(old);
+    });
+
     /// <summary>The game has found that it cannot go by them.</summary>
     public void MarkAsFailing()
     {
@@ -162,6 +186,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     {
         _pending = manifest;
         var missing = Missing(manifest);
+        if (missing.Count > 0 && !BackgroundDownloadsAllowed && !IsForced && _onDone is null) return;
         if (missing.Count == 0) Complete(manifest);
         else if (_download is null)
         {
@@ -266,7 +291,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         {
             action();
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             QMLogger.LogDebug($"A package cannot be deleted: {e.Message}");
         }

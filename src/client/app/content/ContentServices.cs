@@ -76,7 +76,7 @@ public sealed class ContentServices
             GameConfigFileValidator.GetVersion(File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), json => TryReadGlobal(json, out _));
         _requester = new(hosts);
         _downloader = new(_requester);
-        Packages = new(built, folder, _requester, _downloader);
+        Packages = new(built, folder, _requester, _downloader) { BackgroundDownloadsAllowed = !Settings.IsFeatureToggleEnabled(FeatureToggle.DisableAssetBundleBackgroundDownload) };
         Updates = new(
             _picker, _upgrades, _multiConfig, _storage, new(_requester, _storage, GameConfigDownloadUrl.GetPath),
             new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages);
@@ -85,6 +85,7 @@ public sealed class ContentServices
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
         _trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
+        Packages.DeleteOld(_trials.Good.Packages);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
     }

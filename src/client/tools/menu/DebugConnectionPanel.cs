@@ -9,7 +9,8 @@ public sealed class DebugConnectionPanel : DebugPanel
 {
     private const string NoQuest = "THE CAKE IS A LIE!";
 
-    private string _report = "";
+    private string _report = "", _packages = "";
+    private ManifestUpgradeBehaviour _behaviour;
 
     public override string Name => "Connection";
     public override int Order => 7;
@@ -28,7 +29,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew, BreakGlobal(content)] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Claim what there is not",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
@@ -74,6 +75,22 @@ public sealed class DebugConnectionPanel : DebugPanel
     private DebugToggle BringAnew => new(
         "Forget newer content at each start", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))
     { Note = "It is brought again, as for somebody who has just installed the game" };
+
+    private DebugToggle OnlyInForeground(ContentServices content) => new("No newer content in the background", () => !content.Packages.BackgroundDownloadsAllowed, isOn =>
+    {
+        Menus.Settings.SetFeatureToggle(FeatureToggle.DisableAssetBundleBackgroundDownload, isOn);
+        content.Packages.BackgroundDownloadsAllowed = !isOn;
+    }) { Note = "What is on its way still comes" };
+
+    /// <summary>As if the server had named them.</summary>
+    private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
+    [
+        new DebugText(() => $"Packages {content.Packages.Version}{(content.Packages.PendingVersion is { } next ? $", and soon {next}" : "")}"),
+        new DebugInput("Version of other packages", () => _packages, text => _packages = text),
+        new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
+        new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(
+            new() { toManifestVersion = _packages.Trim(), upgradeBehaviour = _behaviour, clientVersion = new ActiveBuildSettings().VersionWithVersionCode }, null)),
+    ];
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)
     { IsDangerous = true, Note = "At the next start, which has to go on with the one of this build" };

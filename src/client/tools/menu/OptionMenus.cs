@@ -45,6 +45,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Keep a replay after every move", "Slow, but nothing is lost when a battle crashes", FeatureToggle.Battle_SaveTempReplay),
         Option("Watch for freezes in battles", "", FeatureToggle.UseTarvoFreezeDetectorInBattle), Option("Watch for freezes in menus", "", FeatureToggle.UseTarvoFreezeDetectorInMeta),
         Option("Take items off", "Heroes can lay them down", FeatureToggle.UnequipItems), Option("Suspend the guild", "Shows what its members see then", FeatureToggle.ForceGuildSuspended),
+        Option("Lessons as for a mouse", "Also where there is a touch screen", FeatureToggle.ForceDesktopTutorials),
         Option("Other list of guilds", "As the server sorts them for experiments", FeatureToggle.ExperimentalListGuilds),
         Option("A forced update at the next start", "Once", FeatureToggle.ForceUpdateOnce) with { IsDangerous = true },
         new DebugToggle("Begin late", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0) { Note = $"{Startup.LongDelay} s after the first tap, so that a profiler can be attached" },
