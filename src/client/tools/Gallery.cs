@@ -96,7 +96,8 @@ public sealed class Gallery : Behaviour
         }
         (this.sheet, sheets) = (sheet, place.Count);
         if (controls == null) controls = GalleryControls.Create(SceneObject);
-        controls.Show($"{shown.Name} {sheet}", place.Controls);
+        // What fills the screen leaves no room for the list of all pages.
+        controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", [.. Pages.Select(it => it.Name)], () => this.page, to => Open(to, 0)), .. place.Controls] : place.Controls);
         if (place.Bare)
         {
             Corners();

@@ -21,6 +21,9 @@ public sealed class EffectPool : Behaviour
     private int _taken;
     private Transform _store = null!;
 
+    /// <summary>Somebody takes a copy, which is made anew where none is idle.</summary>
+    internal event Action<bool>? Taken;
+
     /// <summary>What was taken lately, the last one first. New ones had to be made: there was no idle copy.</summary>
     public static IEnumerable<(string Name, bool IsNew)> Last =>
         GetInstance() is var pool ? Enumerable.Range(1, Math.Min(pool._taken, LastCount)).Select(back => pool._last[(pool._taken - back) % LastCount]) : [];
@@ -121,6 +124,7 @@ public sealed class EffectPool : Behaviour
         SceneObject? instance = null;
         while (instance == null && idle.TryPop(out var next)) instance = next;
         _last[_taken++ % LastCount] = (template.Name, instance == null);
+        Taken?.Invoke(instance == null);
         if (instance == null) instance = Clone(template, _store);
         else Copy(template.Transform, instance.Transform);
         _templates[instance] = template;

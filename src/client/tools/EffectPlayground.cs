@@ -1,0 +1,176 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>What a playground plays: one template, or an effect of an object that has several.</summary>
+public sealed class EffectPlaygroundConfig
+{
+    public SceneObject? effect, effectPackage;
+    public string effectName = "";
+    /// <summary>The effect is carried about meanwhile.</summary>
+    public bool move;
+
+    public EffectPlaygroundConfig() { }
+    public EffectPlaygroundConfig(EffectPlaygroundConfig other) => (effect, effectPackage, effectName, move) = (other.effect, other.effectPackage, other.effectName, other.move);
+}
+
+/// <summary>Plays an effect twice, once from the pool and once as a fresh copy, and tells whether the pool had one. Both must look the same.</summary>
+public sealed class EffectPlayground : Behaviour
+{
+    public Transform pooledRoot = null!, instantiatedRoot = null!;
+    public SceneObject poolSuccess = null!, poolFail = null!;
+    public NamedEffects? effects, effects2;
+    public bool prepare, play, showResult;
+    private EffectPool _pool = null!;
+
+    public EffectPlaygroundConfig config { get; private set; } = new();
+
+    public void SetConfig(EffectPlaygroundConfig other)
+    {
+        if (other.effect != config.effect || other.effectPackage != config.effectPackage) Reset();
+        config = new(other);
+    }
+
+    public void Go() => prepare = true;
+
+    public void Reset()
+    {
+        foreach (var root in (Transform[])[pooledRoot, instantiatedRoot])
+        {
+            DestroyChildren(root);
+            if (root.SceneObject.Get<Swing>() is { } swing) swing.Enabled = config.move;
+            root.LocalPosition = root.LocalPosition with { Y = 0 };
+        }
+        EffectPool.Clear();
+    }
+
+    public void Prepare()
+    {
+        DestroyChildren(instantiatedRoot);
+        foreach (var child in pooledRoot.ToArray()) EffectPool.Release(child.SceneObject);
+        foreach (var made in (NamedEffects?[])[effects, effects2])
+            if (made != null) Destroy(made.SceneObject);
+        (effects, effects2) = (null, null);
+        if (config.effectPackage is { } package)
+        {
+            (effects, effects2) = (Copy(package, instantiatedRoot).Get<NamedEffects>(), Copy(package, pooledRoot).Get<NamedEffects>());
+            EffectPool.PrewarmEffects(effects, 1);
+        }
+        else EffectPool.Prewarm(config.effect, 1);
+        (prepare, play) = (false, true);
+    }
+
+    public void Play()
+    {
+        poolSuccess.SetActive(false);
+        poolFail.SetActive(false);
+        play = false;
+        if (effects != null && effects2 != null && config.effectName != "")
+        {
+            effects.PlayEffectWithParameters(config.effectName, new() { parent = instantiatedRoot.SceneObject, forceUnpooled = true });
+            showResult = true;
+            effects2.PlayEffectWithParameters(config.effectName, new() { parent = pooledRoot.SceneObject });
+            showResult = false;
+        }
+        else if (config.effect is { } effect)
+        {
+            showResult = true;
+            EffectPool.Get(effect).Transform.SetParent(pooledRoot, false);
+            showResult = false;
+            Copy(effect, instantiatedRoot);
+        }
+    }
+
+    public void HandleOnInstanceCreated() => poolFail.SetActive(poolFail.ActiveSelf || showResult);
+    public void HandleOnInstancePooled() => poolSuccess.SetActive(poolSuccess.ActiveSelf || showResult);
+
+    protected override void OnCreated() => (_pool = EffectPool.GetInstance()).Taken += HandleOnTaken;
+    protected override void OnDestroyed() => _pool.Taken -= HandleOnTaken;
+
+    protected override void OnFrame()
+    {
+        if (prepare) Prepare();
+        else if (play) Play();
+    }
+
+    private void HandleOnTaken(bool isNew)
+    {
+        if (isNew) HandleOnInstanceCreated();
+        else HandleOnInstancePooled();
+    }
+
+    private static SceneObject Copy(SceneObject template, Transform parent)
+    {
+        var copy = Clone(template, parent);
+        copy.SetActive(true);
+        return copy;
+    }
+
+    private static void DestroyChildren(Transform root)
+    {
+        foreach (var child in root.ToArray()) Destroy(child.SceneObject);
+    }
+
+    /// <summary>Carries what lies below it up and down.</summary>
+    public sealed class Swing : Behaviour
+    {
+        protected override void OnFrame() => Transform.LocalPosition = Transform.LocalPosition with { Y = 0.8f + 0.8f * MathF.Sin(Clock.Now * 4) };
+    }
+}
+
+/// <summary>Each kind of effect from the pool and beside it as a fresh copy, again and again: what differs was not put back as it was.</summary>
+sealed class EffectPlaygroundPage : ModelPage
+{
+    public override string Name => "pooled";
+    public override int Order => 33;
+    protected override int Columns => 2;
+    protected override Vector2 Cell => new(9.6f, 6.9f);
+    protected override float Pitch => 40;
+    protected override SceneObject? Place() => null;
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models { get; } =
+        [.. EffectArt.Kinds.Select((kind, i) => ($"{char.ToUpperInvariant(kind[0])}{kind[1..]}: pooled, fresh", (Func<SceneObject>)(() => Make(EffectArt.Load(kind, (Element)(i % 10)), moves: kind == "trail"))))];
+
+    static SceneObject Make(SceneObject effect, bool moves)
+    {
+        SceneObject place = new("Playground");
+        var it = place.Add<EffectPlayground>();
+        (it.pooledRoot, it.instantiatedRoot) = (Root(-2.3f), Root(2.3f));
+        (it.poolSuccess, it.poolFail) = (Sign("from the pool", Palette.Cyan), Sign("made anew", Palette.Gold));
+        it.SetConfig(new() { effect = effect, move = moves });
+        place.Add<Again>();
+        return place;
+
+        Transform Root(float x)
+        {
+            SceneObject root = new("Root");
+            root.Transform.SetParent(place.Transform, false);
+            root.Transform.LocalPosition = new(x, 0, 0);
+            root.Add<EffectPlayground.Swing>().Enabled = moves;
+            return root.Transform;
+        }
+
+        SceneObject Sign(string words, Color color)
+        {
+            var sign = new SceneObject("Sign").Add<TextMesh>();
+            sign.Transform.SetParent(place.Transform, false);
+            (sign.Transform.LocalPosition, sign.Text, sign.Color, sign.Size) = (new(-2.3f, 3.4f, 0), words, color, 0.5f);
+            sign.SceneObject.SetActive(false);
+            return sign.SceneObject;
+        }
+    }
+
+    sealed class Again : Behaviour
+    {
+        float left;
+
+        protected override void OnFrame()
+        {
+            if ((left -= Clock.Delta) > 0) return;
+            left = 1.9f;
+            Get<EffectPlayground>()!.Go();
+        }
+    }
+}
