@@ -99,6 +99,32 @@ public sealed class ServerOverNetworkTests : IDisposable
         Assert.Equal(1, Start().NextBattle);
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void PlayersAreMadeForTestsOfCertainDays()
+    {
+        using var world = GameWorld.Open();
+        var (player, file, day) = (Start(), Path.Combine(_folder, "users.txt"), DateTime.Now.AddDays(3));
+        var former = player.Services.GetUserId();
+        try
+        {
+            new Engine.SceneObject("Maker").Add<Maker>().Run(new TestUserUtils(player).CreateTestUsers(
+                [new() { Year = day.Year, Month = day.Month, Day = day.Day, OutputText = "later {userId}", Segments = new() { ["group"] = "lock" } }], file));
+            Beside.Wait(() => File.Exists(file), () =>
+            {
+                _server.Update();
+                player.Update();
+                world.Step(0.01f);
+            });
+            Assert.NotEqual(former, player.Services.GetUserId());
+            Assert.Equal([$"later {player.Services.GetUserId()}"], File.ReadAllLines(file));
+            Assert.Equal("lock", player.Progression.DebugProgression.GetSegments()["group"]);
+            Assert.NotNull(player.Progression.DebugProgression.GetFrozenInTimeAt());
+        }
+        finally { TimeManager.SetTimeTravel(0, null); }
+    }
+
+    sealed class Maker : Engine.Behaviour;
+
     [Fact]
     public void TheServerForgetsAPlayerWhoBeginsAnew()
     {

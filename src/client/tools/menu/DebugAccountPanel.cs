@@ -1,4 +1,8 @@
+using System.Collections;
+using System.Globalization;
 using Engine;
+using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
 
@@ -12,7 +16,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private static readonly string[] _environments = ["live", "staging", "ci"];
 
     private int _environment;
-    private string _userId = "", _template = "", _description = "", _name = "", _password = "";
+    private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "";
     private List<PlayerTemplate>? _templates;
 
     public override string Name => "Other players";
@@ -35,6 +39,9 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)),
         new DebugButton("Link the social network", Local.Services.FacebookConnect),
         .. PlayerTemplateService.IsAvailable ? Templates : [],
+        new DebugHeading("Players for tests"),
+        new DebugInput("Days, such as 2027-03-01 2027-03-08", () => _days, text => _days = text), new DebugInput("Segments, such as group=lock", () => _segments, text => _segments = text),
+        new DebugButton("Make a player for each day", MakeTestUsers) { Question = "Do you want to go on as the last of these new players?", IsDangerous = true, Note = "All battles are won, and their ids are written down." },
     ];
 
     /// <summary>States that developers have put aside on the server for all.</summary>
@@ -58,7 +65,14 @@ public sealed class DebugAccountPanel : DebugPanel
             PlayerTemplateService.LoadPlayerTemplate(Local.Services.GetUserId(), it.playerTemplateId ?? "", error =>
             {
                 if (error != null) End(error.message ?? error.errorCode, LoadAnew);
-                else Local.AfterNextSync(problem => End(problem, LoadAnew));
+                else
+                {
+                    Local.AfterNextSync(problem => End(problem, () =>
+                    {
+                        LoadAnew();
+                        OfferNewcomers(it.playerTemplateId ?? "");
+                    }));
+                }
             });
         }) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
         new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
@@ -69,6 +83,58 @@ public sealed class DebugAccountPanel : DebugPanel
                     error => End(error?.message ?? error?.errorCode, () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
         }),
     ];
+
+    /// <summary>Templates that have all heroes of a rarity fall behind when others join the game.</summary>
+    private void OfferNewcomers(string template)
+    {
+        var units = Menus.Player.UnitProgression;
+        string[] missing = [.. Globals.Get()!.globalValues.supportedUnits?.Where(id => !units.HasUnitUnlocked(id)) ?? []];
+        if (missing.Length == 0 || Enum.GetValues<UnitRarity>().Where(it => template.Contains($"{it}", StringComparison.Ordinal)).ToArray() is not [.., var rarity]) return;
+        Menus.messagePopup.Get()!.Show($"Rarity template outdated, missing {missing.Length} units. Do you want to update it now to have all unlocked?", cancel: true, okCallback: () =>
+        {
+            units.Cheat_UnlockAll();
+            var step = units.GetMinProgressionLevelForRarity(rarity, missing[0]);
+            units.Grow(missing, new(step, units.GetMaxAbilityLevelForProgressionIndex(step, missing[0]).GetValue(), units.GetMaxRankForProgressionIndex(step, missing[0])));
+            units.Cheat_GenerateItemsToUnits(missing, (ItemRarity)rarity, 2 * (int)rarity + 3);
+            MadeUpPlayer.Claim(Menus.Player);
+            Globals.Get()!.Run(Save());
+        });
+
+        IEnumerator Save()
+        {
+            while (Local.Services.GetGameEventQueueSize() > 0) yield return null;
+            PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), template, "", overwrite: true, error => Menus.notificationView.ShowDevInfoNotification(
+                error == null ? "Added all units to the template" : $"Failed saving update in template: {error.message}"));
+        }
+    }
+
+    private void MakeTestUsers()
+    {
+        var segments = _segments.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=', 2)).DistinctBy(it => it[0]).ToDictionary(it => it[0], it => it.ElementAtOrDefault(1));
+        List<TestUser> users = [];
+        foreach (var day in _days.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (!DateTime.TryParse(day, CultureInfo.InvariantCulture, out var date))
+            {
+                Menus.messagePopup.Get()!.Show($"{day} is no day.");
+                return;
+            }
+            users.Add(new() { Year = date.Year, Month = date.Month, Day = date.Day, Segments = segments, OutputText = $"{day} {{userId}}" });
+        }
+        var file = SaveLoad.fullFilenameResolver.GetFullFilename("test_users.txt");
+        if (users.Count > 0) Work(Make());
+
+        IEnumerator Make()
+        {
+            yield return new TestUserUtils(Local).CreateTestUsers(users, file);
+            Local.Keep();
+            End(null, () =>
+            {
+                LoadAnew();
+                Menus.messagePopup.Get()!.Show($"{File.ReadAllText(file)}{file}");
+            });
+        }
+    }
 
     private void WithName(Action<string, string> use)
     {
@@ -120,10 +186,7 @@ public sealed class DebugAccountPanel : DebugPanel
 
     private void BeginAnew()
     {
-        Local.Forget();
-        GameCenterService.ClearAchievements();
-        Preferences.DeleteAll();
-        Local.Services.ResetUser();
+        Local.CreateNewUser();
         Local.Keep();
         QuitUtil.QuitApplication();
     }

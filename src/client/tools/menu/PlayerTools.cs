@@ -54,6 +54,15 @@ public static class PlayerTools
         });
     }
 
+    /// <summary>Another account of the server. The former one stays there.</summary>
+    public static void CreateNewUser(this LocalPlayer player)
+    {
+        player.Forget();
+        GameCenterService.ClearAchievements();
+        Preferences.DeleteAll();
+        player.Services.ResetUser();
+    }
+
     /// <summary>Wins the battles of a campaign up to a level with three stars each, one a step, so that the next one is that level.</summary>
     /// <param name="level">Counts from 1. What was won already stays as it is.</param>
     public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level)

@@ -1,0 +1,124 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Somebody for whom it is a certain day.</summary>
+public sealed class TestUser
+{
+    public int Year, Month, Day;
+
+    /// <summary>The lock by its group.</summary>
+    public Dictionary<string, string?> Segments = [];
+
+    /// <summary>What is written about him; "{userId}" stands for his id.</summary>
+    public string OutputText = "";
+}
+
+/// <summary>Makes accounts on the server for tests of certain days, one after the other: all battles are won, and all offers are there. The last one goes on playing.</summary>
+public sealed class TestUserUtils(LocalPlayer player)
+{
+    private const string UserId = "{userId}";
+    private const int MostAttempts = 5, MostLooks = 200;
+    private const float SecondsBetweenLooks = 0.2f, Patience = 60;
+    private static readonly TimeSpan _morning = TimeSpan.FromHours(5), _untilNoon = TimeSpan.FromHours(6);
+    private static readonly int[] _looksBeforeAskingAgain = [20, 100];
+
+    private bool _fullSyncDone;
+    private string? _made;
+
+    private UserProgression All => player.Progression;
+
+    public IEnumerator CreateTestUsers(IReadOnlyList<TestUser> users, string outputFileName)
+    {
+        List<string> lines = [];
+        foreach (var user in users)
+        {
+            _made = null;
+            for (var attempt = 0; attempt < MostAttempts && _made == null; attempt++) yield return CreateTestUser(user);
+            lines.Add(user.OutputText.Replace(UserId, _made ?? "error"));
+        }
+        File.WriteAllLines(outputFileName, lines);
+    }
+
+    private IEnumerator CreateTestUser(TestUser user)
+    {
+        QMLogger.LogDebug("DBG: CREATE NEW USER");
+        player.CreateNewUser();
+        All.DebugProgression.ClearTimeTravel();
+        yield return DoFullSync();
+        if (!_fullSyncDone) yield break;
+        foreach (var (group, assigned) in user.Segments) All.DebugProgression.AssignSegmentGroup(group, assigned);
+        All.termsOfServiceProgression.AcceptTermsOfService(TermsOfServiceType.RegularTermsOfService);
+        All.LiveEventsProgression.FetchAllLiveEvents();
+        foreach (var type in (CampaignType[])[CampaignType.Standard, CampaignType.Mirror])
+            foreach (var campaign in All.campaignProgressions.GetCampaigns(type)?.Values ?? [])
+                foreach (var _ in player.FastForward(type, campaign.CampaignId, campaign.GetNumberOfLocations())) yield return null;
+        foreach (var item in All.InboxProgression.GetInboxItems().OfType<DelayedRewardsInboxItem>().Where(it => it.HasValidRewards(DelayedRewardsSource.SummoningPortal)).ToList())
+            All.InboxProgression.ClaimInboxItem(item.id);
+        yield return DoFullSync();
+        yield return UnlockAllOffers();
+        // Some offers come only after others, or in the course of a day.
+        var day = new DateTime(user.Year, user.Month, user.Day, 0, 0, 0, DateTimeKind.Local).ToUniversalTime();
+        yield return GoTo(day + _morning);
+        yield return UnlockAllOffers();
+        yield return GoTo(day + _morning + _untilNoon);
+        yield return UnlockAllOffers();
+        for (var look = 1; look <= MostLooks; look++)
+        {
+            if (All.productsProgression.GetVisibleDynamicProducts().GetProducts().Count > 0)
+            {
+                _made = player.Services.GetUserId();
+                yield break;
+            }
+            if (_looksBeforeAskingAgain.Contains(look)) AskForProducts();
+            yield return new WaitSeconds(SecondsBetweenLooks, realTime: true);
+        }
+    }
+
+    private IEnumerator GoTo(DateTime at)
+    {
+        player.TravelTo(at);
+        All.DebugProgression.FreezeTime();
+        AskForProducts();
+        return DoFullSync();
+    }
+
+    private void AskForProducts()
+    {
+        foreach (var merchant in player.Data.products.merchants?.Keys.ToArray() ?? []) All.productsProgression.ForceUpdateMerchantProducts(merchant);
+        All.LiveEventsProgression.FetchAllLiveEvents();
+    }
+
+    private IEnumerator UnlockAllOffers()
+    {
+        foreach (var offer in All.productsProgression.GetVisibleDynamicProducts().GetProducts().OfType<OfferProduct>())
+            All.productsProgression.UnlockOffer(offer.offerProductId, new("test", null));
+        return DoFullSync();
+    }
+
+    /// <summary>Until the server has heard of everything, and has told how the player stands. One that is away is given up.</summary>
+    private IEnumerator DoFullSync()
+    {
+        QMLogger.LogDebug("DBG: AWAIT FULL SYNC");
+        _fullSyncDone = false;
+        var (services, begin, isAsked) = (player.Services, Clock.RealNow, false);
+        GlobalEvents.onGameStateSynced += OnGameStateSynced;
+        while (Clock.RealNow - begin < Patience && !(isAsked && _fullSyncDone && services.GetSyncStatus() == SyncStatus.Ok && services.GetGameEventQueueSize() == 0))
+        {
+            if (!isAsked && services.IsConnected())
+            {
+                (isAsked, _fullSyncDone) = (true, false);
+                services.SyncGameState();
+            }
+            yield return null;
+        }
+        GlobalEvents.onGameStateSynced -= OnGameStateSynced;
+        QMLogger.LogDebug(_fullSyncDone ? "DBG: FULL SYNC DONE" : "DBG: NO ANSWER");
+    }
+
+    private void OnGameStateSynced() => _fullSyncDone = true;
+}
