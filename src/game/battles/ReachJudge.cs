@@ -34,6 +34,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
         [nameof(ActiveAbilityType.DanceOfDaggers)] = "goes on after each kill, and whom the others will have worn down by then nobody knows",
         [nameof(ActiveAbilityType.FrostSpikes)] = "spreads at random from tile to tile",
+        [nameof(TriggeredAbilityType.Lifewards)] = "steps in by itself for a friend who is struck",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
     };
 
@@ -63,8 +64,11 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         (_acting, _message) = (id, message);
         _standing.Clear();
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _standing.Add(unit.Id, unit.GetMainTileId(_state));
-        if (message is MoveUnitMessage or ActiveAbilityMessage) Tell(message);
+        // Whoever does nothing in his turn has looked at the board, too.
+        if (message is MoveUnitMessage or ActiveAbilityMessage || message is FinishUnitTurnMessage && _told.GetValueOrDefault(_state.GetCurrentPlayerEntityId())?.Turn != Turn) Tell(message);
     }
+
+    int Turn => _state.GetMatchTurn().GetAmountOfTurnsEnded(0) + 1;
 
     void Tell(IInputMessage message)
     {
@@ -72,7 +76,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (!_told.TryGetValue(player, out var told)) _told.Add(player, told = new(new(runner)));
         var start = TimeProvider.System.GetTimestamp();
         var move = message as MoveUnitMessage;
-        told.Zones = move != null ? told.Reach.Find(player, _state.Get(move.UnitId)) : told.Reach.Find(player, null, message);
+        told.Zones = move != null ? told.Reach.Find(player, _state.Get(move.UnitId)) : told.Reach.Find(player, null, message is ActiveAbilityMessage ? [message] : []);
         reach.Time += TimeProvider.System.GetElapsedTime(start);
         reach.Questions++;
         foreach (var tile in _state.GetAllTiles())
@@ -81,7 +85,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
                 reach.Tiles++;
                 if (told.Zones.Any(zone => zone.Reaches(tile))) reach.Dangerous++;
             }
-        told.Mover = move?.UnitId;
+        (told.Mover, told.Turn) = (move?.UnitId, Turn);
         told.Places.Clear();
         told.Aiming.Clear();
         foreach (var machine in _state.GetPool(EntityPool.AliveMachines)) told.Places[machine.Id] = EntityId.NO_ENTITY;
@@ -101,7 +105,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         if (actionType != StepType.UnitDamaged || _acting == EntityId.NO_ENTITY || _state.Get(entityId) is not { } unit) return;
-        if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor()) return;
+        // Nobody but the computer leads those who stand on several tiles.
+        if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor() || unit.IsMultiTileUnit()) return;
         if (entityId == _acting) _strikers.Add(striker.Id);
         var (attacking, struck) = (striker.GetCurrentOwnerEntityId(), unit.GetCurrentOwnerEntityId());
         if (attacking != _state.GetCurrentPlayerEntityId() || struck == attacking || !_told.TryGetValue(struck, out var told)) return;
@@ -109,15 +114,15 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         _hurt.Add(entityId);
         if (told.Places.GetValueOrDefault(entityId) != tile || !told.Aiming.TryGetValue(entityId, out var aiming) || !_struck.Add(entityId)) return;
         reach.Struck++;
-        if (unit.GetTiles(_state).Exists(foot => Reaches(told.Zones, striker.Id, foot.Id)) || aiming.Contains(striker.Id)) return;
+        if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id)) return;
         // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
-        if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker.Id, tile)) return;
+        if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker, unit)) return;
         var blow = OwnHarmListener.NameOf(tags);
-        var place = $"turn {_state.GetMatchTurn().GetAmountOfTurnsEnded(0) + 1}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
-        reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit, tile) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
+        var place = $"turn {Turn}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
+        reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
     }
 
-    string? FindReason(Told told, IEntity striker, IEntity unit, EntityId tile)
+    string? FindReason(Told told, IEntity striker, IEntity unit)
     {
         if (!told.Places.TryGetValue(striker.Id, out var place)) return "the striker was called";
         if (striker.Id != _acting) return "somebody else made the striker act";
@@ -131,14 +136,15 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (told.Reach.WouldFall(striker.Id)) return "the striker had luck: the blow before should have killed him";
         if (told.Reach.Next is { } next && next.Get(striker.Id) is { } then && then.IsUnit() && !then.IsDead(next) && _means.IsMoreThan(Means.Of(then))) return "the striker was freed, or helped on";
         List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
-        if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker.Id, tile)) return "somebody who was in the way had fallen, or was moved";
+        if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit)) return "somebody who was in the way had fallen, or was moved";
+        if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit))) return "it went on from somebody who was moved";
         if (!TakeOverGround(told.Reach.Next!)) return null;
-        return Reaches(told.Reach.Without([]), striker.Id, tile) ? "ground that stopped the striker was changed" : null;
+        return Reaches(told.Reach.Without([]), striker, unit) ? "ground that stopped the striker was changed" : null;
 
         bool HasGone(EntityId id) => told.Places.TryGetValue(id, out var before) && before != EntityId.NO_ENTITY && (!_standing.TryGetValue(id, out var now) || now != before);
     }
 
-    bool Reaches(IReadOnlyList<ZoneOfTerror> zones, EntityId striker, EntityId tile) => zones.Any(zone => zone.Unit!.Id == striker && zone.Reaches(_state.Get(tile)!));
+    bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit) => zones.Any(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!));
 
     /// <returns>Whether anything about it had changed.</returns>
     bool TakeOverGround(IMatchState next)
@@ -172,6 +178,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         public EnemyReach Reach => reach;
         public IReadOnlyList<ZoneOfTerror> Zones = [];
         public EntityId? Mover;
+        public int Turn;
         public readonly Dictionary<EntityId, EntityId> Places = [];
         public readonly Dictionary<EntityId, HashSet<EntityId>> Aiming = [];
     }
