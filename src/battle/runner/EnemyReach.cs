@@ -312,6 +312,9 @@ public sealed class EnemyReach(KalnRunner runner)
         // It strikes whoever stands on ice, wherever that is.
         if (Has(unit, ActiveAbilityType.Stormcaller)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, EffectType.Ice, onlyActive: false)));
         Queue<IEntity> struck = new(state.GetPool(EntityPool.AliveUnits).Where(other => other.IsEnemy(unit, state)).Select(other => other.GetMainTile(state)).OfType<IEntity>().Where(reached.Contains));
+        // Whoever is thrown hurts others where he lands.
+        if (Has(unit, ActiveAbilityType.LivingBatteringRam))
+            foreach (var tile in struck) special.AddRange(_next!.InternalBattleQuery.GetSurroundingTiles(tile, 2));
         while (struck.TryDequeue(out var tile))
             foreach (var beside in tile.TileNeighbours(state))
             {

@@ -34,6 +34,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
         [nameof(ActiveAbilityType.DanceOfDaggers)] = "goes on after each kill, and whom the others will have worn down by then nobody knows",
         [nameof(ActiveAbilityType.FrostSpikes)] = "spreads at random from tile to tile",
+        [nameof(ActiveAbilityType.Stormcaller)] = "strikes whoever stands on ice by then, wherever that is",
         [nameof(TriggeredAbilityType.Lifewards)] = "steps in by itself for a friend who is struck",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
     };
