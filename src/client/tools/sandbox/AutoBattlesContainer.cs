@@ -76,8 +76,9 @@ public sealed class AutoBattlesContainer : Behaviour
             GamemodeDropDown.Index = index;
             OnStartAutoBattle();
         }
-        else if (mode.Equals("tests", StringComparison.OrdinalIgnoreCase)) HandleOnStartAutomaticBattlesFromFile();
-        else StartTests(() => AutomaticTestingScreen.LoadConfig(mode), $"content/testing called '{mode}'");
+        // Nobody may be there to plug the device in.
+        else if (mode.Equals("tests", StringComparison.OrdinalIgnoreCase)) StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing", AutomaticTestingScreen.BatteryLevelToStop);
+        else StartTests(() => AutomaticTestingScreen.LoadConfig(mode), $"content/testing called '{mode}'", AutomaticTestingScreen.BatteryLevelToStop);
     }
 
     // Who fights
@@ -134,12 +135,12 @@ public sealed class AutoBattlesContainer : Behaviour
     public void HandleOnStartAutomaticBattlesFromJsonConfig() => StartTests(() => [JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(Devices.Clipboard)!], "the clipboard");
     public void HandleOnStartAutomaticBattlesFromFile() => StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing");
 
-    private void StartTests(Func<AutomaticTestingConfigDto[]> load, string place)
+    private void StartTests(Func<AutomaticTestingConfigDto[]> load, string place, float? minimumBattery = null)
     {
         try
         {
             AutomaticTestingConfigDto[] configs = [.. load().Where(config => config?.battle?.gameMode != null)];
-            if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs);
+            if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs, minimumBattery);
             else ShowHint($"There is no test battle in {place}.", "gold");
         }
         catch (JsonException e)

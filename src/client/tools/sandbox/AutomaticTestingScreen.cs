@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>Knows the test battles that developers have written down, one file each.</summary>
 public static class AutomaticTestingScreen
 {
+    /// <summary>Of a full charge.</summary>
+    public const float BatteryLevelToStop = 0.05f;
     private const string CONFIG_FOLDER = "testing";
 
     /// <exception cref="JsonException">One of them cannot be read.</exception>
