@@ -223,7 +223,10 @@ public sealed class GameModeCampaignSection : AGameModeButton
         _lock.SceneObject.SetActive(isLocked);
         _stars.SceneObject.SetActive(!isLocked);
         _stars.Text = $"{Numbers.Write(elite.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())}/{Numbers.Write(elite.GetMaxAmountOfStars())}";
-        _eliteImprovements.SetState(isLocked ? default : ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId));
+        var news = isLocked ? default : ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId);
+        _eliteImprovements.SetState(news);
+        // The badge covers none of the stars.
+        _elite.Padding = new(12, news.Level == ImprovementLevel.None ? 16 : 44, 4, 4);
         if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
     }
 
