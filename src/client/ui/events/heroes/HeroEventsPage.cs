@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class HeroEventsPage : MenuPage
 {
     public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", LaneBattle = "Before a battle for the legend",
-        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won";
+        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days";
 
     public override string Name => "heroevents";
 
@@ -41,6 +41,7 @@ public sealed class HeroEventsPage : MenuPage
         }),
         (RoadWon, menus => BeginRoad(menus, isWon: true)),
         (RoadOver, menus => BeginRoad(menus, daysAgo: 6.5)),
+        (LegendBonus, menus => BeginLegend(menus, daysAgo: 5.5)),
         (LegendOver, menus => BeginLegend(menus, daysAgo: 7.5)),
         (LegendWon, menus =>
         {
