@@ -121,6 +121,8 @@ public sealed partial class AbilityRow
             [var who, "uses", var ability, var whom] => Use(Enum.Parse<ActiveAbilityType>(ability), who, whom),
             [var who, "goes", var where] => new() { Type = TestBattleActionType.Move, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "slides", var where] => new() { Type = TestBattleActionType.Displace, From = PlaceOf(who), To = PlaceOf(where) },
+            [var who, "faces", var degrees] when int.TryParse(degrees, CultureInfo.InvariantCulture, out var turn) => new() { Type = TestBattleActionType.RotateTo, From = PlaceOf(who), Degrees = turn },
+            [var who, "faces", var where] => new() { Type = TestBattleActionType.RotateTowards, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "dies"] => new() { Type = TestBattleActionType.Kill, To = PlaceOf(who) },
             [var who, "recovers"] => new() { Type = TestBattleActionType.ResetAbility, UnitAt = PlaceOf(who) },
             [var who, "serves", var whom] => new() { Type = TestBattleActionType.SetParent, UnitAt = PlaceOf(who), To = PlaceOf(whom) },

@@ -128,7 +128,7 @@ public sealed class TestBattleAction
     public TestBattleActionTile? To;
     /// <summary>Where the unit stands that is changed.</summary>
     public TestBattleActionTile? UnitAt;
-    public float Seconds;
+    public float Seconds, Degrees;
     public int Points;
     public StatType Stat = StatType.Attack;
     /// <summary>The value of the stat, or how many turns an effect lasts.</summary>
@@ -148,7 +148,7 @@ public sealed class TestBattleActionTile
 
 public enum TestBattleActionType
 {
-    Move = 0, Attack = 1, Wait = 2, Ability = 6, SkipTurn = 7, SetHealth = 8, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16,
+    Move = 0, Attack = 1, Wait = 2, RotateTo = 3, Ability = 6, SkipTurn = 7, SetHealth = 8, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17,
     MachineAbility = 19,
     /// <summary>Aimed at the other player's machine.</summary>
     MachineOnMachineAbility = 20,

@@ -346,7 +346,7 @@ public sealed class AbilityCommand : WindowCommand
             hasBegun = true;
             if (next == steps.Count || row.IsUse(step)) Begin();
             var alive = state.GetPool(EntityPool.AliveUnits).Count();
-            battle.Run(step);
+            battle.Run(step, view.GameViews);
             // Whoever has fallen lies there for a while.
             wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause;
         };
