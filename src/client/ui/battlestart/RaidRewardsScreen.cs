@@ -33,6 +33,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         /// <summary>What the player is raiding for.</summary>
         IUpgradeModel? Upgrade { get; }
         CraftableUpgradeIngredientPath? CraftableUpgradeIngredientPath { get; }
+        bool HasUpgrade => Upgrade != null;
         int UpgradesNeeded => CraftableUpgradeIngredientPath?.TargetUpgradeIngredient.Amount ?? 1;
     }
 
@@ -47,17 +48,19 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     private const float Inner = 952, ListHeight = 510, Wanted = 170;
 
+    private readonly List<RaidRewardsWidget> _raidRewardsWidgets = [];
     private IViewData _data = null!;
-    private Image _picture = null!;
-    private TextLabel _name = null!, _gain = null!, _energyLeft = null!, _ticketsLeft = null!;
+    private UpgradeWidget _upgradeWidget = null!;
+    private TextLabel _name = null!, _upgradeAmount = null!, _energyLeft = null!, _ticketsLeft = null!;
     private RectProgressBar _bar = null!;
-    private SceneObject _upgradeGroup = null!;
+    private SceneObject _upgradeGroup = null!, _left = null!;
     private WidgetList<RaidRewardsWidget> _raids = null!;
     private ScrollRect _scroll = null!;
     private CampaignTokens _tokens = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _again = null!, _done = null!;
-    private int _raidNumber, _before;
+    private int _raidNumber;
+    private bool _isPlayingAnimation, _finishedOpening;
 
     protected override string Title => "UI/RaidRewardsScreen_TitleText";
     private Reward? GetWanted() => _data.Upgrade is { } upgrade ? Reward.ForUpgrade(upgrade.Id, 1) : null;
@@ -65,70 +68,101 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     public void Show(IViewData data)
     {
+        (_data, _isPlayingAnimation, _finishedOpening, _raidNumber) = (data, false, false, 1);
+        SoundPlayer.Instance?.OnRaid();
+        ShowCosts();
+        _liveEvents.Show(data.GameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        _tokens.Show(data.AttemptTokenProgression);
         ReturnAllTrackedInstancesToPool();
-        (_data, _raidNumber) = (data, 0);
-        _before = (data.Upgrade?.GetAmount() ?? 0) - CountWanted(data.Rewards);
-        _upgradeGroup.SetActive(data.Upgrade != null);
+        _raidRewardsWidgets.Clear();
+        _upgradeGroup.SetActive(data.HasUpgrade);
         if (data.Upgrade is { } upgrade)
         {
-            _picture.Sprite = RewardWidget.PictureOf(Reward.ForUpgrade(upgrade.Id, 1)).Sprite;
+            _upgradeWidget.Show(upgrade, null, UpgradeWidget.Options.HideAmount | UpgradeWidget.Options.HideGreenDot | UpgradeWidget.Options.ShowTooltipOnTap);
             _name.Say($"Upgrades/{upgrade.Id}_name");
+            ShowUpgradeAmount(upgrade);
         }
-        _tokens.Show(data.AttemptTokenProgression);
-        _liveEvents.Show(data.GameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        SoundPlayer.Instance?.OnRaid();
+        Fit();
         AnimateShow();
-        AppendRewards(data.Rewards);
     }
 
-    /// <summary>One more raid.</summary>
+    /// <summary>One more raid. What is still coming from the one before is there at once.</summary>
     public void AppendRewards(LootResult rewards)
     {
-        if (_raidNumber > 0) SoundPlayer.Instance?.OnRaidShort();
-        _raids.Add().Show(++_raidNumber, rewards.Rewards.Sum(), _data.Upgrade?.Id);
+        ShowFirstRaid();
         _tokens.RefreshTokens();
+        if (_isPlayingAnimation) _raidRewardsWidgets[^1].FinishQuick();
+        DisableRaidAgain();
+        if (_raidNumber > 1) SoundPlayer.Instance?.OnRaidShort();
+        var raid = _raids.Add();
+        _raidRewardsWidgets.Add(raid);
+        raid.Show(_raidNumber++, rewards, EnableRaidAgain);
         if (_data.Upgrade is { } upgrade)
         {
-            _bar.Init(_data.UpgradesNeeded, updateText: true);
-            _bar.ImmediatelySetValue(Math.Min(upgrade.GetAmount(), _data.UpgradesNeeded));
-            var gain = upgrade.GetAmount() - _before;
-            _gain.Text = gain > 0 ? $"+{gain}" : "";
-            _gain.Pop(0.2f);
+            ShowUpgradeAmount(upgrade);
+            _upgradeAmount.Pop(0.2f);
         }
-        // Whoever has what was looked for goes on with it.
-        var isEnough = _data.Upgrade?.GetAmount() >= _data.UpgradesNeeded;
-        _done.Look(isEnough ? "button.primary" : "button");
-        _again.Look(isEnough ? "button" : "button.primary");
-        var player = Menus.Player;
-        _again.Show(
-            Cost.Energy(_data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
-            Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
-        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+        ShowCosts();
         Run(ScrollLater());
 
         IEnumerator ScrollLater()
         {
             yield return null;
-            _scroll.ScrollToBottom();
+            ScrollToBottom();
         }
     }
+
+    public void HandleOnRaidAgainTapped() => _data.OnRaidAgain();
+
+    public void HandleOnContinueTapped()
+    {
+        _data.OnBackButtonPressed?.Invoke();
+        AnimateHide();
+    }
+
+    /// <summary>Only once everything has been seen.</summary>
+    public void HandleOnCloseConsideringAnimation()
+    {
+        if (_finishedOpening && !_isPlayingAnimation) HandleOnContinueTapped();
+    }
+
+    /// <summary>A block is on its way.</summary>
+    public void DisableRaidAgain() => _isPlayingAnimation = true;
+    public void EnableRaidAgain() => _isPlayingAnimation = false;
+    public void ScrollToBottom() => _scroll.ScrollToBottom();
 
     /// <summary>None for events.</summary>
     public (string CampaignId, int LocationIndex, CampaignType CampaignType)? Debug_GetCampaignIdAndIndex() =>
         _data is CampaignViewData campaign ? (campaign.CampaignId, campaign.LocationIndex, campaign.CampaignType) : null;
 
-    public override void HandleOnCloseTapped()
+    public override void HandleOnCloseTapped() => HandleOnCloseConsideringAnimation();
+
+    /// <summary>The key also closes all popups on the way to another page, which cannot wait.</summary>
+    public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
+
+    protected override void OnFinishedShowing() => ShowFirstRaid();
+
+    protected override void OnEnabledRenderingInternal() => UpdateResourceBarSlots();
+
+    protected override void OnStartedHiding()
     {
-        base.HandleOnCloseTapped();
-        _data.OnBackButtonPressed?.Invoke();
+        base.OnStartedHiding();
+        Menus.resourcesBar.Try(static bar => bar.StandOver(null));
     }
 
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
+        _raidRewardsWidgets.Clear();
         _liveEvents.Hide();
         Menus.Refresh();
-        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(_data.OnRaidingFinished, ResourceCategory.PendingHeroUnlocks);
+        ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(_data.OnRaidingFinished, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
+    }
+
+    protected override void Fit()
+    {
+        _left.SetActive(PageLayout.IsWide);
+        UpdateResourceBarSlots();
     }
 
     protected override void Build()
@@ -142,12 +176,12 @@ public sealed class RaidRewardsScreen : PanelPopup
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var left = Row(Body, 12);
-        left.ChildAlignment = Align.MiddleCenter;
+        (left.ChildAlignment, _left) = (Align.MiddleCenter, left.SceneObject);
         (_energyLeft, _ticketsLeft) = (Left(Cost.Energy(0, isThere: true)), Left(Cost.Of(ResourceType.raidTicket, 0)));
         var buttons = Row(Body, 16);
-        _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
+        _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnContinueTapped, width: 300);
         _done.Show();
-        _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, () => _data.OnRaidAgain()).Grow();
+        _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, HandleOnRaidAgainTapped).Grow();
 
         // What the player has left for more.
         TextLabel Left(Cost kind)
@@ -163,40 +197,119 @@ public sealed class RaidRewardsScreen : PanelPopup
         wanted.Padding = new(24, 36, 20, 20);
         _upgradeGroup = wanted.SceneObject;
         Light("rare/70", wanted, Align.MiddleLeft, -80, 0, 420, 420, "rays").Spin();
-        _picture = Shape.New<Image>("Picture", "", wanted).Size(Wanted, Wanted).Explain(Menus.Player, GetWanted);
+        _upgradeWidget = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<UpgradeWidget>(Wanted, Wanted), wanted.Transform).Size(Wanted, Wanted);
         var middle = Stack(wanted, 10).Grow();
         _name = Text("", "title", middle);
         _bar = Progress(middle, "bar.fill.green", 42).Explain(Menus.Player, GetWanted);
-        _gain = Text("", "display", wanted).In("green+15");
+        _upgradeAmount = Text("", "display", wanted);
     }
 
-    private int CountWanted(LootResult rewards) => rewards.Rewards.Where(it => it.Reward is { Type: RewardType.Upgrade } reward && reward.Id == _data.Upgrade?.Id).Sum(it => it.Reward!.Amount);
+    /// <summary>The first block waits until the popup is there.</summary>
+    private void ShowFirstRaid()
+    {
+        if (_finishedOpening) return;
+        _finishedOpening = true;
+        AppendRewards(_data.Rewards);
+    }
+
+    private void ShowUpgradeAmount(IUpgradeModel upgrade)
+    {
+        var (owned, needed) = (upgrade.GetAmount(), _data.UpgradesNeeded);
+        _upgradeAmount.Text = needed == 1 ? Numbers.Write(owned) : $"{Numbers.Write(owned)}/{Numbers.Write(needed)}";
+        _upgradeAmount.In(owned >= needed ? "green+15" : "text");
+        _bar.Init(needed);
+        _bar.ImmediatelySetValue(Math.Min(owned, needed));
+    }
+
+    private void ShowCosts()
+    {
+        // Whoever has what was looked for goes on with it.
+        var isEnough = _data.Upgrade?.GetAmount() >= _data.UpgradesNeeded;
+        _done.Look(isEnough ? "button.primary" : "button");
+        _again.Look(isEnough ? "button" : "button.primary");
+        var player = Menus.Player;
+        _again.Show(
+            Cost.Energy(_data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
+            Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
+        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+    }
+
+    /// <summary>In a wide window the popup reaches up to the bar, and its own row has to tell.</summary>
+    private void UpdateResourceBarSlots()
+    {
+        if (PageLayout.IsWide || IsHidden()) return;
+        ViewCommandExecutor.ShowResourceBarSlotsExclusively(ResourceBarSlot2.RaidTicket, ResourceBarSlot3.Stamina);
+        Menus.resourcesBar.Get()!.StandOver(this);
+    }
 }
 
-/// <summary>What one raid brought.</summary>
+/// <summary>What one raid brought, one thing after the other.</summary>
 public sealed class RaidRewardsWidget : PoolableWidget
 {
     private const float TileWidth = 144, TileHeight = 148;
-    private TextLabel _number = null!;
-    private WidgetList<RewardWidget> _rewards = null!;
+    private readonly List<PowerLevelUpSequenceRewardWidget> _rewardWidgets = [];
+    private Localize _raidNumber = null!;
+    private WidgetList<PowerLevelUpSequenceRewardWidget> _rewards = null!;
+    private PowerLevelUpSequenceRewardWidget? _currentRewardWidgetAnimating;
+    private Action? _onAllAnimationsFinished;
+    private int _currentRewardWidgetIndex;
+    private bool _isPlayingQuick;
 
     /// <param name="raidNumber">From 1.</param>
-    /// <param name="wanted">The upgrade that the player came for; it is marked.</param>
-    public void Show(int raidNumber, List<LootReward> rewards, string? wanted)
+    public void Show(int raidNumber, LootResult rewards, Action onAllAnimationsFinished)
     {
-        _number.Text = $"{raidNumber}";
-        foreach (var (i, reward) in rewards.Index())
+        Clear();
+        (_isPlayingQuick, _onAllAnimationsFinished) = (false, onAllAnimationsFinished);
+        KalnLocalization.Ui.RaidRewardsScreen_RaidNumberText(_raidNumber, raidNumber);
+        foreach (var reward in rewards.Rewards.Sum())
         {
-            var tile = _rewards.Add();
-            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
-            tile.Arrive(0.1f + i * 0.06f, wanted != null && reward.Reward?.Id == wanted ? 1.8f : 1.4f);
+            var widget = _rewards.Add();
+            widget.Show(reward, new() { ShowProgressBar = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+            widget.OnTimelineFinished = PlayNextReward;
+            widget.StopAnimations();
+            _rewardWidgets.Add(widget);
         }
+        PlayNextReward();
+    }
+
+    public void PlayNextReward()
+    {
+        _currentRewardWidgetAnimating = _currentRewardWidgetIndex < _rewardWidgets.Count ? _rewardWidgets[_currentRewardWidgetIndex++] : null;
+        if (_currentRewardWidgetAnimating is { } next)
+        {
+            next.PlayAnimations();
+            if (_isPlayingQuick) next.FinishQuick();
+            return;
+        }
+        var onFinished = _onAllAnimationsFinished;
+        _onAllAnimationsFinished = null;
+        onFinished?.Invoke();
+    }
+
+    /// <summary>All that is still to come is there at once.</summary>
+    public void FinishQuick()
+    {
+        _isPlayingQuick = true;
+        _currentRewardWidgetAnimating?.FinishQuick();
+    }
+
+    public void Clear()
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _rewardWidgets.Clear();
+        (_currentRewardWidgetIndex, _currentRewardWidgetAnimating) = (0, null);
+    }
+
+    public override void ReturnToPool()
+    {
+        Clear();
+        base.ReturnToPool();
     }
 
     protected override void Build()
     {
-        this.AsRow(20, "line");
-        _number = Text("", "title.center", Panel("plate", this, Align.MiddleLeft, 0, 0, 100, 88).Flow(), Align.MiddleCenter, 0, 2, 90, 64, Align.MiddleCenter);
-        _rewards = new(this, Grid(this, TileWidth, 14).Grow(), TileWidth, TileHeight);
+        this.AsStack(10, "line");
+        _raidNumber = Text("", "heading", this).SceneObject.Add<Localize>();
+        _rewards = new(this, Grid(this, TileWidth, 14), TileWidth, TileHeight);
     }
 }

@@ -90,7 +90,13 @@ public sealed partial class RewardWidget : PoolableWidget
     public void Arrive(float after, float from = 1.6f)
     {
         this.Pop(after, from);
-        if (_isPrecious) UiEffectsSheen.Over(_picture, after + Motion.Slow);
+        OnFullyVisible(after + Motion.Slow);
+    }
+
+    /// <summary>Whatever brought it here has come to its end.</summary>
+    public void OnFullyVisible(float after = 0)
+    {
+        if (_isPrecious) UiEffectsSheen.Over(_picture, after);
     }
 
     /// <summary>In place of the amount that the reward has.</summary>
@@ -425,6 +431,7 @@ public abstract class WrappedRewardWidget : PoolableWidget
     public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public virtual void Show(PossibleReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public virtual void Show(LootReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
+    public void RewardFullyVisible() => _rewardWidget?.OnFullyVisible();
 
     public override void ReturnToPool()
     {

@@ -33,6 +33,13 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
 
     public void FinishQuick() => HandleOnTimelineFinished();
 
+    /// <summary>Whoever takes it next must not hear of what it was playing.</summary>
+    public override void ReturnToPool()
+    {
+        (_isPlaying, OnTimelineFinished) = (false, null);
+        base.ReturnToPool();
+    }
+
     protected override void OnEnabled()
     {
         if (_isPlaying) FinishQuick();
@@ -49,6 +56,7 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
         if (_isFinished) return;
         _isFinished = true;
         OnTimelineFinished?.Invoke();
+        RewardFullyVisible();
     }
 }
 

@@ -21,6 +21,18 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal((had.Item1 - 2 * cost, had.Item2 - 2), (energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)));
         Assert.Equal(2, SceneObject.FindAll<RaidRewardsWidget>().Length);
 
+        // Another raid shows at once what is still coming, and only "Done" does not wait for the rest.
+        var screen = menus.raidRewardsScreen.Get()!;
+        LootResult loot = new() { Rewards = [.. new[] { ResourceType.gold, ResourceType.gems }.Select(type => new LootReward { Reward = Reward.ForResource(type, 3) })] };
+        screen.AppendRewards(loot);
+        var first = SceneObject.FindAll<RaidRewardsWidget>().Last().GetInChildren<PowerLevelUpSequenceRewardWidget>();
+        Assert.Equal((2, 0), (first.Length, first[1].Get<CanvasGroup>()!.Alpha));
+        screen.AppendRewards(loot);
+        screen.HandleOnCloseTapped();
+        _world.Wait(0.15f);
+        Assert.All(first, reward => Assert.True(reward.Get<CanvasGroup>()!.Alpha > 0));
+        Assert.False(screen.IsHidden());
+
         // Without tickets nothing is taken.
         tickets.ReduceResourceLocally(ResourceType.raidTicket, had.Item2 - 2);
         _world.Tap("UI/RaidRewardsScreen_Again");
