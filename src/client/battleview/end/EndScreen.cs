@@ -29,6 +29,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     public override void Show()
     {
         FitPortraits();
+        _stage.OpenToBattle();
         BackButtonManager?.Register(this);
         base.Show();
     }
@@ -67,6 +68,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         BackButtonManager?.Unregister(this);
         RelevantLiveEventsWidget.Hide();
         ReturnAllTrackedInstancesToPool();
+        _stage.ForgetBattle();
         base.HideInternal();
     }
 

@@ -61,6 +61,7 @@ public sealed class BattleResultScreen : PageScreen
     public void Show(CampaignBattleEnd result)
     {
         _result = result;
+        _stage.OpenToBattle();
         Show();
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
@@ -111,6 +112,7 @@ public sealed class BattleResultScreen : PageScreen
     {
         EndXpSound();
         _liveEvents?.Hide();
+        _stage?.ForgetBattle();
         base.HideInternal();
     }
 
