@@ -138,6 +138,9 @@ public sealed partial class UnitDeploymentHud
                 SwitchTab();
                 return;
             }
+            _unitInHandPreview.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
+            // Its sign says that a hero stands on the board.
+            _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
             TellWhere(wanted, "InHand");
         }
@@ -148,6 +151,21 @@ public sealed partial class UnitDeploymentHud
         if (key is { } now) UpdateUnitWidgetEffect(now);
         if (previous != key) _callbacksDelegate?.OnUnitInHand(key?.ToConfigId(), key is { PureId: var id } && _unitProgression.IsMachineOfWar(id));
     }
+
+    private void SetupUnitInHandPreview()
+    {
+        if (_unitInHandPreview != null) return;
+        _unitInHandPreview = _widgetPool.GetInstance(GuiId, HeroWidgetTemplate, PreviewContainer);
+        Pieces.At(_unitInHandPreview, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height).Transform.LocalScale = new(InHandWidth / HeroWidgetView.Width);
+    }
+
+    /// <summary>Whoever was taken off the board goes back to his place.</summary>
+    private void EmptyHand()
+    {
+        if (!_disabledInput) _callbacksDelegate?.OnHandCancelled();
+    }
+
+    public void HandleOnUnitInHandTapped(HeroWidget widget, IUnitModel unit) => EmptyHand();
 
     private void RemoveUnit(UnitConfigId key)
     {

@@ -13,11 +13,11 @@ public sealed partial class UnitDeploymentHud
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
     private const float CardsSeen = 6.6f;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
-    private const float PulledSize = 190;
+    private const float PulledSize = 190, InHandWidth = 70;
     private const int Objectives = 6, MostBesideEachOther = 7;
 
     internal Canvas Canvas;
-    internal RectTransform ParentContainer;
+    internal RectTransform ParentContainer, PreviewContainer;
     internal HeroWidget HeroWidgetTemplate;
     internal GridLayout HeroWidgetGrid, HeroWidgetGrid2, BorrowableHeroWidgetGrid, ObjectivesRow;
     internal Button RemoveAllHeroesButton, StartBattleButton;
@@ -117,10 +117,11 @@ public sealed partial class UnitDeploymentHud
         // As an ability says whom to tap.
         var inHand = Panel("card.ability", _strip, Align.LowerRight, 0, -2, Width - 106 - 2 * PowerWidth - Gap, StripHeight + 4);
         inHand.RaycastTarget = true;
-        inHand.SceneObject.Add<Button>().Clicked.Add(() => _callbacksDelegate?.OnHandCancelled());
+        inHand.SceneObject.Add<Button>().Clicked.Add(EmptyHand);
+        PreviewContainer = Slot("Card", inHand, Align.MiddleLeft, 8, 0, InHandWidth, InHandWidth * HeroWidgetView.Height / HeroWidgetView.Width);
         Sign("close", "text", inHand, Align.UpperRight, -14, -14, 34);
-        (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, 20, -8, 274, 48), Text("", "body", inHand, Align.LowerLeft, 20, 10, 316, 38));
-        _inHandHint.Color = Theme.Color("violet+45");
+        (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, InHandWidth + 18, -8, 274 - InHandWidth, 48), Text("", "body", inHand, Align.LowerLeft, InHandWidth + 18, 10, 322 - InHandWidth, 38));
+        (_inHandHint.Color, _inHandHint.MinSize, _inHandName.MinSize) = (Theme.Color("violet+45"), 18, 22);
 
         var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, RowOverStrip, 96, 96);
         emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));

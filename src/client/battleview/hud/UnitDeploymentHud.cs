@@ -28,6 +28,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private readonly List<BattleObjective> _filteringObjectives = [];
     private IDeploymentHudCallbacks _callbacksDelegate;
     private UnitConfigId? _currentlySelectedUnit;
+    private HeroWidget _unitInHandPreview;
     private int _minUnitsPossible, _maxUnitsPossible;
     private IWidgetPool _widgetPool;
     private ITooltipManager _tooltipManager;
@@ -63,6 +64,7 @@ public sealed partial class UnitDeploymentHud : Screen
         StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
         StartBattleButtonGO.SetActive(!supportsMachines);
         (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
+        SetupUnitInHandPreview();
         _inHand.SetActive(false);
         (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
         _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
