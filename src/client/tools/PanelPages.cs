@@ -119,7 +119,12 @@ sealed class AbilityPanelPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        (sheet.Count, sheet.Caption) = (2, sheet.Index == 0 ? "active" : "passive");
+        (sheet.Count, sheet.Caption) = (3, ((string[])["active", "passive", "explained outside battles"])[sheet.Index]);
+        if (sheet.Index == 2)
+        {
+            ShowButtons(sheet.Body);
+            return;
+        }
         var numbers = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units.abilities;
         var owner = Answers.Create<IVisualUnitData>();
         for (var i = 0; i < active.Length; i++)
@@ -132,6 +137,24 @@ sealed class AbilityPanelPage : GalleryPage
                 ? new(active[i], TargetingOptions.KalnNormalAttackOptions, new(5), NumbersOf($"{active[i]}"), 0, null) : new(passive[i], new(5), NumbersOf($"{passive[i]}"), null);
             if (sheet.Index == 0) ability.ActiveAbility!.UpdateUsage(i < active.Length - 1);
             bar.Show(ability, owner, null!);
+        }
+
+        static void ShowButtons(EngineObject body)
+        {
+            var row = Pieces.At(Pieces.Row(body, 40), Align.UpperCenter, 0, -40, 900, 140);
+            Add(it => it.ActiveAbilityType = active[0]);
+            Add(it => it.TriggeredAbilityType = passive[0]);
+            Add(it => (it.DamageProfileType, it.PiercingRatio) = (DamageProfileType.Physical, 40));
+
+            void Add(Action<FixedAbilitySelectionHudImage> choose)
+            {
+                var place = Shape.New<RectTransform>("Fixed", "", row).Size(130, 130).SceneObject;
+                place.SetActive(false);
+                var it = place.Add<FixedAbilitySelectionHudImage>();
+                it.AbilitySelectionHudImage = AbilitySelectionHudImage.Create(place);
+                choose(it);
+                place.SetActive(true);
+            }
         }
 
         AbilityConfiguration NumbersOf(string id) => numbers.TryGetValue(id, out var known) ? known.ToAbilityConfiguration(new AbilityState(5)) : new AbilityConfiguration();

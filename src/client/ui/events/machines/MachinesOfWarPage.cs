@@ -41,6 +41,13 @@ public sealed class MachinesOfWarPage : MenuPage
             if (Event.GetVisibleLiveEvent(out _, out var module)) module.mowConfig!.mows!.AddRange(module.mowConfig.mows[1..]);
             menus.Refresh();
         }),
+        ("A machine has changed since it was last played", menus =>
+        {
+            Begin(menus, isChosen: false);
+            var machine = Event.GetSelectableUnits()[0].unitId!;
+            if (Event.GetVisibleLiveEvent(out _, out var module)) module.eventProgress = [new() { unitId = machine, tiers = [], showUpdatedPopup = true }];
+            menus.MachinesOfWarConfirmation.Execute(menus.Player.UnitProgression.GetUnit(machine), menus.Refresh);
+        }),
         (Over, menus =>
         {
             Begin(menus, isChosen: true);
