@@ -109,7 +109,7 @@ public static class NamedTemplates
     {
         At(Shape.New<RectTransform>("Picture", "", root), Align.UpperCenter, 0, 0, 340, 330).Mark("layout_promotional_asset_root");
         At(Shape.New<RectTransform>("Video", "", root), Align.UpperCenter, 0, 0, 600, 330).Mark("layout_video_root");
-        var frame = Frame(root, Facts(root, 0, -8));
+        var frame = Frame(root, Facts(root, 0, -8, 480));
         var words = Stack(root, 4).Stretch(0, 350, 0, 326);
         words.ChildAlignment = Align.UpperCenter;
         Text("", "title.center", words).Mark("layout_header_text");
@@ -135,9 +135,9 @@ public static class NamedTemplates
     }
 
     /// <summary>A place for them in the upper right corner.</summary>
-    private static HorizontalLayout Facts(RectTransform root, float x, float y)
+    private static HorizontalLayout Facts(RectTransform root, float x, float y, float width = 340)
     {
-        var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, 340, 52), 10).Stretch();
+        var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, width, 52), 10).Stretch();
         row.ChildAlignment = Align.MiddleRight;
         return row;
     }
