@@ -48,7 +48,7 @@ public sealed class PortalEntryWidget : PoolableWidget
     {
         var products = Player.productsProgression;
         var affordable = products.GetAllNonEventSummoningPortalIds().FindAll(it => products.CanAffordSummoningPortal(it) == SummoningPortalAffordability.Affordable);
-        if (affordable is [var portal] && !HasExtra) ViewCommandExecutor.OpenSummoningPortal(portal);
+        if (affordable is [var portal] && !HasExtra && Player.ImprovementCalculator.GetForSpecialSummoningPortal1().amount == 0) ViewCommandExecutor.OpenSummoningPortal(portal);
         else HandleOnTapped();
     }
 
