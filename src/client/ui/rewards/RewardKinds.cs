@@ -31,7 +31,8 @@ internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, stri
     /// <summary>Luck decides how rare it is.</summary>
     public bool IsOpen { get; init; }
 
-    public Sprite? SignPicture => Emblem ?? (Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
+    /// <summary>A chest has no look of a reward at all.</summary>
+    public Sprite? SignPicture => Emblem ?? (string.IsNullOrEmpty(Sign) ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
 }
 
 /// <summary>How each kind of reward is named, explained and drawn. A new kind needs a row here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>

@@ -22,6 +22,8 @@ public sealed class RewardTests : IDisposable
             Assert.True(Terms.Has(kind.Title(reward, player).Term), $"{reward} has no name");
             Assert.NotNull(kind.Look(reward, player).Picture);
         }
+        // Tiles of chests have no such look.
+        Assert.Null(default(RewardLook).SignPicture);
     }
 
     [Fact]
