@@ -42,6 +42,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private int _framesToCome;
     private bool _isListening;
     private CancellationTokenSource? _cancelOnHide;
+    private string? _rankedInWar;
     private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
@@ -118,11 +119,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         base.OnDestroyed();
     }
 
-    /// <summary>Which place the guild has is told on its card.</summary>
+    /// <summary>Which place the guild has is told on its card. The war before may have changed it.</summary>
     private void BringWar()
     {
-        var seasons = _player.GuildWarProgression;
-        if (seasons.CurrentLeaderboardPosition != null || !_player.GuildWarPhaseProgression.IsGuildWarActive() || seasons.GetCurrentSeasonConfig() is not { } season) return;
+        var (seasons, war) = (_player.GuildWarProgression, _player.GuildWarPhaseProgression);
+        if (!war.IsGuildWarActive() || war.GetGuildWarId() is not { } id || id == _rankedInWar || seasons.GetCurrentSeasonConfig() is not { } season) return;
+        _rankedInWar = id;
         seasons.FetchSeasonLeaderboard(season.season, _ =>
         {
             if (this != null && !IsHidden()) ShowAnew<GameModeGuildWarsSection>();

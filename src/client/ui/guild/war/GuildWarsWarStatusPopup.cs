@@ -324,8 +324,9 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
             _enemies[i].SceneObject.SetActive(unit?.unitId != null);
             if (unit?.unitId == null) continue;
             _enemies[i].Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(unit.unitId), 128);
-            // Who had fallen before is hardly there any more.
-            _enemies[i].Color = unit.remainingHPAfter > 0 ? Color.White : new(0.32f, 0.34f, 0.42f, unit.remainingHPBefore > 0 ? 1 : 0.35f);
+            // Who had fallen before is hardly there any more. A machine stands as long as somebody does.
+            var isMachine = i == units.Count;
+            _enemies[i].Color = (isMachine ? !battle.defender!.IsLineupDefeated() : unit.remainingHPAfter > 0) ? Color.White : new(0.32f, 0.34f, 0.42f, isMachine || unit.remainingHPBefore > 0 ? 1 : 0.35f);
         }
     }
 

@@ -25,6 +25,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private PowerBalance _balance = null!;
     private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
     private SceneObject _attacker = null!;
+    private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
@@ -104,6 +105,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var attacker = Row(Body, 14, "line.enemy");
         (attacker.Padding, _attacker) = (new(20, 20, 14, 14), attacker.SceneObject);
         Sign("sword", "enemy+30", attacker, 40);
+        _attackerFace = new(this, Shape.New<RectTransform>("Attacker", "", attacker).Size(EmblemSize, EmblemSize), EmblemSize, EmblemSize);
         _attackerName = Text("", "body", attacker).Grow();
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
@@ -154,6 +156,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
+        if (attacker != null) _attackerFace.Add().Show(attacker.CreateAvatarData());
         _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker?.displayName));
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);

@@ -26,7 +26,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
 
     internal const string ButtonName = "LineUpAct";
-    private const float FaceSize = 86;
+    private const float FaceSize = 86, AttackerSize = 76, SecondsToAppear = 0.5f, SecondsBetween = 0.1f;
     private const int Faces = GuildWarsDefence.Places + 1;
 
     private readonly (Image Face, Image Frame, RectProgressBar Health)[] _faces = new (Image, Image, RectProgressBar)[Faces];
@@ -36,6 +36,24 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     private HorizontalLayout _weakened = null!, _facts = null!;
     private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
     private Button _act = null!;
+    private RectTransform _attackerPlace = null!;
+    private PlayerAvatarWidget? _attacker;
+    private CanvasGroup _group = null!;
+    private Tween? _appearing;
+
+    /// <summary>One after the other, from the first line-up on.</summary>
+    public void Appear()
+    {
+        _group.Alpha = 0;
+        _appearing = Tween.Flow((_data.SlotIndex * SecondsBetween, Tween.To(_group, () => _group.Alpha, alpha => _group.Alpha = alpha, 1f, SecondsToAppear)));
+    }
+
+    public override void ReturnToPool()
+    {
+        _appearing?.Destroy();
+        (_appearing, _attacker, _group.Alpha) = (null, null, 1);
+        base.ReturnToPool();
+    }
 
     public void Show(ViewData data)
     {
@@ -68,6 +86,12 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             if (unit.MaxHealth > 0) health.ImmediatelySetValue(unit.RemainingHealth / (float)unit.MaxHealth);
         }
         var (left, all) = (data.Units.Sum(unit => unit.RemainingHealth), data.Units.Sum(unit => unit.MaxHealth));
+        _attackerPlace.SceneObject.SetActive(data.Attacker != null);
+        if (data.Attacker != null)
+        {
+            if (_attacker == null) _attacker = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AttackerSize, AttackerSize), _attackerPlace);
+            _attacker.Show(data.Attacker.CreateAvatarData());
+        }
         if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker.displayName)).In("enemy+30");
         else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say(KalnLocalization.GuildWars.ZoneSlotWidget_DefeatedBy, name).In("muted");
         else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
@@ -101,9 +125,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     protected override void Build()
     {
         this.AsRow(16, "line").Padding = new(16, 16, 12, 12);
+        _group = SceneObject.Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>();
         _plate = Panel("plate.rare", this, Align.MiddleCenter, 0, 0, 84, 74).Flow();
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 2, 80, 60, Align.MiddleCenter);
         _check = Sign("check", "muted+30", _plate, Align.MiddleCenter, 0, 2, 46);
+        _attackerPlace = Slot("Attacker", _plate, Align.MiddleCenter, 0, 0, AttackerSize, AttackerSize);
         var words = Stack(this, 8).Grow();
         var faces = Row(words, 8);
         for (var i = 0; i < Faces; i++)

@@ -27,6 +27,9 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private bool _wasMine;
     private string? _zoneId;
 
+    /// <summary>Its line-ups have not been seen yet.</summary>
+    private bool _isNew;
+
     private Fact _points = null!, _tier = null!, _attempts = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private TabRow _tabs = null!;
@@ -61,6 +64,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
         (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.Choose(_part);
+        _isNew = true;
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
@@ -145,7 +149,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _tabs = TabRow.Create(Body, part =>
         {
-            _part = part;
+            (_part, _isNew) = (part, true);
             if (!IsHidden()) Refresh();
         }, "1", "2");
         _holder = Row(Body, 14, "line");
@@ -195,7 +199,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         // Those who can still be fought come first.
-        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated())) _slots.Add().Show(Describe(war, zone, slot, index));
+        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated()))
+        {
+            var lineUp = _slots.Add();
+            lineUp.Show(Describe(war, zone, slot, index));
+            if (_isNew) lineUp.Appear();
+        }
+        _isNew = false;
 
         var switching = GetSwitching(war, part);
         _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
