@@ -36,6 +36,11 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugHeading("The guild itself"),
         new DebugButton($"{XpAtOnce} experience", () => Do(() => Menus.Player.guildProgression.Cheat_AddGuildXp(XpAtOnce))),
         new DebugButton("One level", () => Do(() => Menus.Player.guildProgression.Cheat_AddGuildLevel(1))),
+        new DebugButton("How a new level looks", () =>
+        {
+            Menus.debugSettingsMenu.Hide();
+            Menus.viewCommandExecutor.FakeShowGuildLevelUpSequenceScreen();
+        }),
         new DebugButton("Ask for all of it again", () => Do(Menus.Player.guildProgression.Cheat_ResetGuildLocally)),
         .. War.IsGuildWarActive() ? Fight : [], .. Local.Services.localBackend == null ? OnServer : [],
     ];

@@ -72,9 +72,14 @@ public sealed class GuildWarsButton : Behaviour
     public void HandleOnClicked()
     {
         var player = _menus.Player;
-        if (player.FeatureUnlocker.HasUnlockedGuildWar()) _menus.viewCommandExecutor.ToGuildWars(isPlayerAction: true);
-        else
-            _menus.FlyoutManager.ShowGenericMessage(
-                label => KalnLocalization.GuildWars.GameModeButton_Locked(label, GuildWarsCommandHelper.GetPowerLevelNeeded(player)), SceneObject);
+        if (player.FeatureUnlocker.HasUnlockedGuildWar())
+        {
+            Open();
+            return;
+        }
+        _menus.FlyoutManager.ShowGenericMessage(label => KalnLocalization.GuildWars.GameModeButton_Locked(label, GuildWarsCommandHelper.GetPowerLevelNeeded(player)), SceneObject);
+        if (player.FeatureUnlocker.IsCheatModeEnabled()) _menus.FlyoutManager.ShowCheatOverrideMessage(Open);
     }
+
+    private void Open() => _menus.viewCommandExecutor.ToGuildWars(isPlayerAction: true);
 }

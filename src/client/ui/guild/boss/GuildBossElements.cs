@@ -45,6 +45,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
     private const float Chest = 76;
 
     private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _chest = null!;
+    private Button _cheat = null!;
     private GuildBossSetModel _set = null!;
     private int _place;
     private bool _hasContributions;
@@ -63,6 +64,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
+        _cheat.SceneObject.SetActive(place > 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player.productsProgression.GetChestType(reward)), 256);
     }
 
@@ -91,6 +93,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
         _chest.Tap(HandleOnChestTapped);
         _chest.SceneObject.Name = "Chest";
+        _cheat = At(Act("Here", "button", this, () => Boss.CheatForwardToIndex(_set.Parent.Index, _set.Index)), Align.UpperLeft, -16, 12, 96, 56);
     }
 }
 
