@@ -131,6 +131,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         });
         menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(popup =>
         {
+            popup.GuiId = GuiId.SyncPvpEventBattlePreviewPopup;
             popup.Init(menus);
             popup.Init(progression);
             TimeSource time = new();
@@ -138,6 +139,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         });
         menus.SyncPvpFindMatchPopup = new Menu<SyncPvpFindMatchPopup>(popup =>
         {
+            popup.GuiId = GuiId.SyncPvpFindMatchPopup;
             popup.Init(menus);
             popup.Init(progression);
         });

@@ -34,7 +34,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private TabRow _uiTabs = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
     private LoadingViewManager _loading = null!;
-    private Button _cheatWar = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
+    private Button _cheatWar = null!, _cheatId = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
     private Countdown _joinCooldownTimer = null!;
     private EditGuildWidget? _editGuildInstance;
     private DisplayableGuild _displayableGuild = new();
@@ -200,11 +200,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _flagElement = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), flag);
         _flagElement.Stretch();
         _guildTagLabel = Fact("link", "muted+30");
-        _guildTagLabel.Transform.Parent!.Get<HorizontalLayout>()!.Tap(() =>
-        {
-            ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _displayableGuild.Tag ?? "");
-            FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _guildTagLabel.SceneObject);
-        });
+        _guildTagLabel.Transform.Parent!.Get<HorizontalLayout>()!.Tap(() => Copy(_displayableGuild.Tag, _guildTagLabel));
         _guildMemberAmountLabel = Fact("people", "text");
         _guildMemberAmountLabel.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _guildJoinCriteriaLabel = Fact("open", "green");
@@ -247,6 +243,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
         if (!hasRequests) SelectTab(MEMBERS_TAB_INDEX, forceSelectTap: false);
         _uiTabs.SceneObject.SetActive(hasRequests);
+        // Players find a guild by its tag.
+        _cheatId.SceneObject.SetActive(_player.FeatureUnlocker.IsCheatModeEnabled());
         _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled());
         _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildNameLabel.Text = PlayerText.Of(guild.Name);
@@ -293,6 +291,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _loading.Init(GuiId, WidgetPool, null);
         var buttons = Row(details);
         _leaveButton = Act("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle", "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
+        _cheatId = Act("Id", "button", buttons, () => Copy(GuildId, _cheatId)).Main();
         _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, autoOptIn: true), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
         _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
@@ -453,6 +452,12 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private bool IsOnRequest => _displayableGuild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
     private GuildJoinRequestResult GetRequest() => IsOnRequest ? Guild.CanSendRequestToJoinGuild(GuildId) : GuildJoinRequestResult.CanRequestJoin;
+
+    private void Copy(string? text, Component from)
+    {
+        ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, text ?? "");
+        FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", from.SceneObject);
+    }
 
     private void HandleOnJoinGuildButtonPressed()
     {
