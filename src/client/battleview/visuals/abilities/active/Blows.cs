@@ -92,8 +92,8 @@ public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, 
 {
     protected override IEnumerator Show()
     {
-        yield return Blow();
         yield return Suffer();
+        yield return Blow();
     }
 }
 

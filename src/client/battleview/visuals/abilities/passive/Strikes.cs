@@ -105,10 +105,7 @@ public sealed class ZingerVisuals() : AnsweringVisuals(Element.Fire, "rocket")
 public sealed class ForceOfNatureVisuals() : FlyingOnVisuals(Element.Nature, "leaf");
 
 /// <summary>One more for somebody else.</summary>
-public sealed class GrenadierVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")
-{
-    protected override IEnumerator Show() => Scatter(Caster);
-}
+public sealed class GrenadierVisuals() : FlyingOnVisuals(Element.Steel, "grenade");
 
 public sealed class RockLobVisuals() : FlyingOnVisuals(Element.Steel, "rock");
 
