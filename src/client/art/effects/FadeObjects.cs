@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -80,13 +81,13 @@ public sealed class FadeObject : AFadeObject
     public override void FadeIn()
     {
         if (FadeInTimeline == null) return;
-        Reset();
+        Stop(_fade);
         _fade = Run(FadeOverTime.After(SafetyDelayBeforeFadeIn, () => PlayTimeline(FadeInTimeline, null)));
     }
 
     public override void FadeOut(Action onFinishedFadeOut)
     {
-        Reset();
+        Stop(_fade);
         // Whoever wants to destroy the object waits for this.
         if (FadeOutTimeline == null) onFinishedFadeOut?.Invoke();
         else PlayTimeline(FadeOutTimeline, onFinishedFadeOut);
@@ -94,12 +95,16 @@ public sealed class FadeObject : AFadeObject
 
     public override void Reset()
     {
-        Stop(_fade);
         if (_currentTimeline != null) _currentTimeline.Stop();
     }
 
     private void PlayTimeline(TimelinePlayer timeline, Action? onFinished)
     {
+        if (_currentTimeline != null)
+        {
+            KalnViewLogger.Log("Tried to start timeline while the other is still playing! GameObjecT: " + SceneObject.Name, LogLevel.Warning);
+            Reset();
+        }
         (_currentTimeline, _onFinished) = (timeline, onFinished!);
         timeline.Time = 0;
         timeline.Stopped += HandleStopped;

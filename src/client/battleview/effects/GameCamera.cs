@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -8,16 +9,35 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
 {
     public Camera MainCamera;
     public CameraProxy CameraProxy;
+    private bool _isTemporarilyHidden;
 
     /// <summary>The main camera goes on, since others look through it too.</summary>
-    public void DisableRendering() { }
+    public void DisableRendering() => _isTemporarilyHidden = true;
 
     public void EnableRendering()
     {
         if (CameraProxy != null) CameraProxy.ToggleCamera(true);
+        if (!_isTemporarilyHidden) return;
+        _isTemporarilyHidden = false;
+        PrintCameraSettings();
     }
 
-    public RenderStatus RenderStatus => RenderStatus.Rendering;
+    /// <summary>For reports of battles in which nothing was seen any more.</summary>
+    public void PrintCameraSettings()
+    {
+        if (CameraProxy == null) return;
+        var (container, seen) = (Transform.Parent ?? Transform, CameraProxy.Transform);
+        KalnViewLogger.AddBreadcrumb(
+            LogTopic.Camera, "Camera {0} settings: enabled: {1}, orthographicSize: {2}, position: {3}, rotation: {4}, container position: {5}, container rotation: {6}, ",
+            container.SceneObject.Name, CameraProxy.Enabled, CameraProxy.OrthographicSize, seen.Position, seen.Rotation, container.Position, container.Rotation);
+    }
+
+    protected override void OnFocused(bool focused)
+    {
+        if (focused) PrintCameraSettings();
+    }
+
+    public RenderStatus RenderStatus => _isTemporarilyHidden ? RenderStatus.NotRendering : RenderStatus.Rendering;
     public ScreenStatus ScreenStatus => ScreenStatus.Enabled;
     public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
@@ -42,9 +62,9 @@ public sealed class CameraTimelines : Behaviour
     private float _strength, _seconds, _time, _leanTime, _leanSeconds, _nearer;
     private CameraProxy _proxy;
 
-    public void PlayCriticalAttackCameraShake(float multiplier) => Play(0.42f, 0.4f, multiplier);
-    public void PlayDefaultCameraShake(float multiplier) => Play(0.24f, 0.3f, multiplier);
-    public void PlayMinorCameraShake(float multiplier) => Play(0.12f, 0.25f, multiplier);
+    public void PlayCriticalAttackCameraShake(float multiplier) => Play("critical attack", 0.42f, 0.4f, multiplier);
+    public void PlayDefaultCameraShake(float multiplier) => Play("default", 0.24f, 0.3f, multiplier);
+    public void PlayMinorCameraShake(float multiplier) => Play("minor", 0.12f, 0.25f, multiplier);
 
     /// <summary>Nothing happens while the camera leans already, and for players who want no shakes.</summary>
     /// <param name="nearer">The share of the picture that it leaves out.</param>
@@ -92,8 +112,9 @@ public sealed class CameraTimelines : Behaviour
     }
 
     /// <param name="strength">In world units.</param>
-    private void Play(float strength, float seconds, float multiplier)
+    private void Play(string name, float strength, float seconds, float multiplier)
     {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "Play {0} camera shake", name);
         _rest ??= Transform.LocalPosition;
         (_strength, _seconds, _time) = (strength * multiplier * (Globals.Get()?.settings?.GetScreenShake() ?? 1), seconds, 0);
     }
