@@ -9,7 +9,7 @@ namespace Draw;
 /// </summary>
 static class CanvasShader
 {
-    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), distortion = Id("_DistortionMult"), main = Id("_MainTex"),
+    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), distortion = Id("_DistortionMult"), main = Id("_MainTex"), center = Id("_Center"),
         frame = Id("_FrameTex");
     static readonly (int Place, int Round, int Turn)[] holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
     static int Id(string name) => Engine.Shader.Id(name);
@@ -29,7 +29,7 @@ static class CanvasShader
     static readonly Program rich = new(Vertex, """
         #version 330
         in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
-        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds, uDistortion; uniform vec2 uWorld;
+        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds, uDistortion, uCenter; uniform vec2 uWorld;
         uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
         float hole(vec4 place, vec2 shape) {
             if (place.z <= 0.0) return 1.0;
@@ -56,6 +56,7 @@ static class CanvasShader
                 float band = 1.0 - abs(p.x + (p.y - 0.5) * min(0.35, tall * 0.7) - (uSweep * 1.8 - 0.4)) / clamp(tall * 0.4, 0.05, 0.16);
                 c.rgb += smoothstep(0.0, 1.0, band) * 0.5 * solid * c.a;     // not on the shade around it
             }
+            if (uCenter >= 0.0) c.a *= clamp((uCenter - abs(p.x - 0.5)) * 60.0, 0.0, 1.0);
             if (uHoles > 0.5) c.a *= min(min(hole(uHole1, uShape1), hole(uHole2, uShape2)), min(hole(uHole3, uShape3), hole(uHole4, uShape4)));
             color = vec4(c.rgb * mix(c.a, shown, uLayer), c.a * (1.0 - uAdds));
         }
@@ -80,6 +81,7 @@ static class CanvasShader
         Shaders.Set(s, "uFilled", material.Has(filled) ? Math.Clamp(material.Get<float>(filled), 0, 1) : -1);
         Shaders.Set(s, "uSweep", !material.Has(sweep) ? -1 : material.Keywords.Contains("_SHADERTIME_GLOBAL") ? Clock.Now / 2 % 1 : material.Get<float>(sweep));
         Shaders.Set(s, "uDistortion", material.Has(distortion) ? Math.Clamp(material.Get<float>(distortion), 0, 1) : -1);
+        Shaders.Set(s, "uCenter", material.Has(center) ? material.Get<float>(center) : -1);
         Shaders.Set(s, "uWorld", size * unit);
         Shaders.Set(s, "uHoles", material.Has(holes[0].Place) ? 1f : 0f);
         if (material.Has(holes[0].Place))

@@ -24,7 +24,7 @@ sealed class EffectPartsPage : ModelPage
         {
             (it.FadeInTimeline, it.FadeOutTimeline, it.SafetyDelayBeforeFadeIn) = (Blinks(place, 0.4), Blinks(place, 0.2), 0.5f);
             Later(it, 0.1f, it.FadeIn);
-            Later(it, 2, () => it.FadeOut(() => it.SceneObject.SetActive(false)));
+            Later(it, 2.4f, () => it.FadeOut(() => it.SceneObject.SetActive(false)));
         }),
         On<DeactivateAfterTime>((it, _) => it.Delay = 2), On<RenderDelay>((it, _) => it.startDelay = 1.5f),
         On<MeshFlipbook>((it, _) =>
@@ -71,6 +71,8 @@ sealed class EffectPartsPage : ModelPage
             (plane.LocalAngles, plane.LocalScale) = (new(0, 0, -90), new(0.3f));
             (it.mirrorPlane, it.objectInFrontOfMirror, other.SceneObject.Add<RotateObject>().localRotationSpeedY) = (plane.Get<MeshRenderer>(), other, 90);
         }),
+        // Its own name below.
+        On<MoveToObjectByName>((it, _) => (it.objectName, it.optionalLocalCamera) = (nameof(MoveToObjectByName), Camera.Main)),
         On<BossPlatformViewDefinition>((it, place) =>
         {
             it.MarkerPerDirection = [.. Enumerable.Range(0, 6).Select(i =>

@@ -210,6 +210,12 @@ sealed class StagePage : GalleryPage
         (camera.FieldOfView, camera.Near, camera.Far) = (31, 1, 100);
         camera.Transform.Position = new(0, 3.9f, -20);
         camera.Transform.LookAt(new(0, 2.0f, 0));
+        var vanishing = camera.SceneObject.Add<OffsetVanishingPoint>();
+        sheet.Controls =
+        [
+            new DebugNumber("Vanishing point to the right", -20, 20, () => (int)MathF.Round(vanishing.offsetX * 100), to => vanishing.offsetX = to / 100f),
+            new DebugNumber("Vanishing point up", -20, 20, () => (int)MathF.Round(vanishing.offsetY * 100), to => vanishing.offsetY = to / 100f),
+        ];
         if (sheet.Index == 0)
         {
             StageArt.Podium(Palette.Cyan);

@@ -32,7 +32,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var clock = CooldownClock.Create(Shape.New<RectTransform>("Clock", "", Section("CooldownClock", page)).Size(400, 60), Align.MiddleLeft, 0, 0, 300);
         clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
 
-        var moved = Row(Section("UiTweenAnimation", page), 40);
+        var moved = Row(Section("UiTweenAnimation, UIMaterialModifier", page), 40);
         moved.ChildAlignment = Align.MiddleCenter;
         var dance = Sign("star", "gold", moved, 90).SceneObject.Add<UiTweenAnimation>();
         (dance.loop, dance.loopDelay) = (true, 0.4f);
@@ -42,6 +42,11 @@ internal sealed class SmallWidgetsPage : GalleryPage
             [new() { target = Vector3.One, easeType = Ease.CubicInOut, duration = 0.4f }],
         ]);
         dance.Play();
+        var opening = Sign("medal", "cyan", moved, 90);
+        opening.Material = Art.Materials.Opening;
+        var split = opening.SceneObject.Add<UIMaterialModifier>();
+        var open = Tween.To(split, () => split.split, to => split.split = to, 0.5f, 1.4f, Ease.CubicInOut);
+        (open.Loops, open.PingPong) = (-1, true);
         var faded = Text("FadingCanvasGroup", "heading", moved).SceneObject;
         var fading = moved.SceneObject.Add<FadingCanvasGroup>();
         fading.canvasGroup = faded.Add<CanvasGroup>();

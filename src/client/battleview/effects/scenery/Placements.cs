@@ -96,9 +96,9 @@ public sealed class MoveToObjectByName : Behaviour
     public void TryMove()
     {
         if (SceneObject.Find(objectName) is not { } found) return;
-        // The interface lies on the screen itself.
+        // The interface lies on the screen itself. No camera sees what is as near as that.
         var at = found.Transform.Position;
-        Transform.Position = optionalLocalCamera == null ? at : optionalLocalCamera.ScreenToWorld(at);
+        Transform.Position = optionalLocalCamera == null ? at : optionalLocalCamera.ScreenToWorld(at with { Z = optionalLocalCamera.WorldToScreen(Transform.Position).Z });
     }
 
     protected override void OnEnabled() => TryMove();
