@@ -105,8 +105,8 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     public void StartSandboxMatch(ISandboxBattleConfig sandboxConfig)
     {
-        var globals = Globals.Get()!;
-        StartMatch(new SandboxGameModeSource(sandboxConfig, Player.UnitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, Player.FeatureUnlocker), checkIfAlreadyRunning: false);
+        var services = CreateGameModeServices();
+        StartMatch(new SandboxGameModeSource(sandboxConfig, Player.UnitProgression, services.GameConfig, services.Logger, Player.FeatureUnlocker), checkIfAlreadyRunning: false);
     }
 
     public void StartPvpMatch(PvpEncounter pvpEncounter) =>
