@@ -108,21 +108,8 @@ public sealed class BrazierOfHolyFireVisuals() : StyledAbilityVisuals(Element.Ho
 
 public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Beam);
 
-/// <summary>Marks the places that will burn.</summary>
-public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "ray")
-{
-    private const float Ray = 0.7f;
-
-    protected override IEnumerator Show()
-    {
-        if (!Caster.IsNullOrDisposed())
-        {
-            foreach (var (place, how, _) in GetConcerned())
-                if (how is Concern.Harm or Concern.Ground) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place, Ray);
-        }
-        yield return Aim();
-    }
-}
+/// <summary>Marks the places that will burn. No ray yet: it would seem to have missed.</summary>
+public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "ray", Move.Aim);
 
 /// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
 public sealed class DarkTalonStrikeVisuals() : StyledAbilityVisuals(Element.Plasma, "ship")
