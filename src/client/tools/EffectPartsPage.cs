@@ -41,16 +41,17 @@ sealed class EffectPartsPage : ModelPage
         }),
         On<UnparentGameObject>((it, place) => (it.ObjectToUnParent, it.PropagateEnabling) = (Beside(place, new(1, 0.5f, 0)).SceneObject, true)),
         // Light, colour and words
-        On<LightFade>((it, _) => (it.SceneObject.Add<Light>().Color, it.fadeDuration) = (Palette.Gold, 3)), On<LightFlicker>((it, _) => it.SceneObject.Add<Light>().Color = Palette.Of(Element.Fire)),
-        On<LightPulse>((it, _) => it.SceneObject.Add<Light>().Color = Palette.Cyan),
+        On<LightFade>((it, _) => it.fadeDuration = Lit(it, Palette.Gold, 3)), On<LightFlicker>((it, _) => it.frequency = Lit(it, Palette.Of(Element.Fire), 4)),
+        On<LightPulse>((it, _) => it.frequency = Lit(it, Palette.Cyan, 3)),
         On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
         On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
-        On<TextMeshShadow>((it, place) => (it.text, it.SceneObject.Add<TextMesh>().Color, it.offset) = (Said(place, "Kaln"), Palette.Ink, new(0.12f, -0.12f, 0.1f))),
+        On<TextMeshShadow>((it, place) => (it.text, it.SceneObject.Add<TextMesh>().Color, it.offset, it.Get<MeshRenderer>()!.Enabled) = (Said(place, "Kaln"), Palette.Violet, new(0.12f, -0.12f, 0.1f), false)),
         On<TextMeshAnimateAlpha>((it, place) => (it.textMesh, it.color) = (Said(place, "Kaln"), Palette.Gold.WithAlpha(0.5f))),
         On<PortalConfig>((it, place) =>
         {
             (it.Halo, it.Portal, it.HaloColor, it.PortalLightColor) = (Beside(place, new(-1, 1, 0)).Get<MeshRenderer>(), Beside(place, new(1, 1, 0)).Get<MeshRenderer>(), Palette.Violet, Palette.Gold);
             foreach (var part in (Renderer[])[it.Halo!, it.Portal!]) part.SharedMaterial = new(Materials.Unit.Shader);
+            Later(it, 1.5f, () => it.Portal!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color").OnBattleTime());
         }),
         // Places
         On<InheritScale>((it, place) =>
@@ -71,8 +72,8 @@ sealed class EffectPartsPage : ModelPage
             (plane.LocalAngles, plane.LocalScale) = (new(0, 0, -90), new(0.3f));
             (it.mirrorPlane, it.objectInFrontOfMirror, other.SceneObject.Add<RotateObject>().localRotationSpeedY) = (plane.Get<MeshRenderer>(), other, 90);
         }),
-        // Its own name below.
-        On<MoveToObjectByName>((it, _) => (it.objectName, it.optionalLocalCamera) = (nameof(MoveToObjectByName), Camera.Main)),
+        // Its own name below. It keeps its distance from the camera, and the floor must not lie before it.
+        On<MoveToObjectByName>((it, _) => (it.objectName, it.optionalLocalCamera, it.Transform.LocalPosition) = (nameof(MoveToObjectByName), Camera.Main, new(0, 9, 0))),
         On<BossPlatformViewDefinition>((it, place) =>
         {
             it.MarkerPerDirection = [.. Enumerable.Range(0, 6).Select(i =>
@@ -210,6 +211,23 @@ sealed class EffectPartsPage : ModelPage
         player.Timeline = new() { Duration = seconds * 4, Tracks = { track } };
         player.SetBinding(track, seen);
         return player;
+    }
+
+    /// <summary>Lights shine on nothing by themselves: what the figure looks like tells how strong its own is.</summary>
+    /// <returns>The number, for whoever brings the light.</returns>
+    static float Lit(Component it, Color color, float number)
+    {
+        it.SceneObject.Add<Light>().Color = color;
+        it.SceneObject.Add<Shine>();
+        return number;
+    }
+
+    sealed class Shine : Behaviour
+    {
+        protected override void OnLateFrame()
+        {
+            if (Get<Light>() is { } light) Get<MeshRenderer>()!.Block[Shader.Id("_Color")] = Color.Lerp(Color.Black, light.Color, MathF.Min(light.Intensity, 3));
+        }
     }
 
     static SpriteRenderer Pictured(Component it)

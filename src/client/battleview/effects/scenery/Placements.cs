@@ -75,6 +75,12 @@ public sealed class MirrorObject : Behaviour
     /// <summary>Its upper side is the mirror.</summary>
     [FromView(Optional = true)] public Renderer? mirrorPlane;
 
+    /// <summary>Mirrored, the sides of a body would face inwards.</summary>
+    protected override void OnStarted()
+    {
+        if (Get<MeshFilter>()?.Mesh is { } own) own.Triangles = [.. own.Triangles.Reverse()];
+    }
+
     protected override void OnFrame()
     {
         if (mirrorPlane == null) return;
