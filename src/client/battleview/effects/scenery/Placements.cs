@@ -103,7 +103,7 @@ public sealed class MoveToObjectByName : Behaviour
     {
         if (SceneObject.Find(objectName) is not { } found) return;
         // The interface lies on the screen itself. No camera sees what is as near as that.
-        var at = found.Transform.Position;
+        var at = found.Transform is RectTransform shown && found.GetInParents<Canvas>(true) != null ? new Vector3(shown.OnScreen().Center, 0) : found.Transform.Position;
         Transform.Position = optionalLocalCamera == null ? at : optionalLocalCamera.ScreenToWorld(at with { Z = optionalLocalCamera.WorldToScreen(Transform.Position).Z });
     }
 
