@@ -61,7 +61,7 @@ public class AbilityLookTests
         new TestBattle(view.Runner!).Run(row.Test.Actions[0]);
         Assert.True(Wait(world, () => Struck() != null), "nobody is struck");
         for (var frame = 0; frame < Blink; frame++) world.Step(Step);
-        Assert.True(Struck()!.MainTile.HasEffect(ground));
+        Assert.True(Struck()!.MainTile!.HasEffect(ground));
 
         UnitView? Struck() => view.GameViews.GetAllUnitViews().FirstOrDefault(unit => unit.Health < unit.InitialHealth);
     }

@@ -124,7 +124,7 @@ public class BattleTouchTests
         var late = 0;
         for (var i = 0; i < 90; i++)
         {
-            if (hero.MainTile.Id != state.Get(hero.Id).GetMainTileId(state)) late++;
+            if (hero.MainTile!.Id != state.Get(hero.Id).GetMainTileId(state)) late++;
             Assert.Equal(hero.Id, view.GameViews.TileByObject(hero.PooledView.Body).GetUnit(state)?.Id);
             Step(world, 1);
         }
@@ -239,7 +239,7 @@ public class BattleTouchTests
         }
         Step(world, 2);
         Assert.DoesNotContain(tiles, tile => tile.ShowsMove);
-        Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection.SelectedUnit);
+        Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection.SelectedUnit);
     }
 
     /// <summary>The turn began under the computer, for which nothing is marked.</summary>
@@ -279,7 +279,7 @@ public class BattleTouchTests
         var from = unit.Tiles[0];
         Tap(world, from.Position);
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
-        actions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == $"{ActiveAbilityType.PlasmaGrenade}")!);
+        actions!.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == $"{ActiveAbilityType.PlasmaGrenade}")!);
         var enemy = view.GameViews.GetAllUnitViews().First(u => !u.IsFriend);
         var goal = view.GameViews.GetAllTiles().Where(tile => tile.ShowsMove && tile != from).MinBy(tile => Vector3.Distance(tile.Position, enemy.Position))!;
         var state = view.Runner.Match.GetState();
@@ -301,7 +301,7 @@ public class BattleTouchTests
         var unit = view.GameViews.GetAllUnitViews().First(u => u.IsFriend);
         var entity = state.Get(unit.Id)!;
         Tap(world, unit.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == type.ToString())!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == type.ToString())!);
         var target = query.GetAbilityTargetingOptions(type).IsSelfCasting
             ? query.GetMovableTilesFor(entity, false, new()).First(tile => query.GetInvalidTargetReason(entity, new UnitPosition(tile), entity, type).IsValid())
             : query.GetValidTargets(entity, entity.GetUnitPosition(state), type).AllTargets.Concat(query.GetAllValidTargetsFromAllPossibleMovementTiles(entity, type).AllTargets).First();
@@ -324,7 +324,7 @@ public class BattleTouchTests
         var unit = view.GameViews.GetAllUnitViews().First(u => u.UnitId == "sarmaAlmoric");
         var entity = state.Get(unit.Id)!;
         Tap(world, unit.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == nameof(ActiveAbilityType.MightOfHeroes))!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == nameof(ActiveAbilityType.MightOfHeroes))!);
         var tile = view.GameViews.GetTileView(view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state)).Id)!;
         for (var i = 0; i < 3; i++) Tap(world, tile.Position);
         Assert.False(entity.DidAttack());
@@ -489,7 +489,7 @@ public class BattleTouchTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         var hero = units.Find(it => it.IsFriend)!;
         Tap(world, hero.Tiles[0].Position);
-        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.FragBomb)!);
+        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.FragBomb)!);
         var enemies = units.Where(it => !it.IsFriend).ToList();
         foreach (var enemy in enemies[..2])
         {
@@ -512,7 +512,7 @@ public class BattleTouchTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (hero, enemies) = (units.Find(it => it.IsFriend)!, units.Where(it => !it.IsFriend).OrderBy(it => it.Tiles[0].LogicalPosition.Row).ToList());
         Tap(world, hero.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
         var (entity, home) = (view.Runner.Match.GetState().Get(hero.Id)!, view.Query.SelectedTile);
         foreach (var enemy in (int[])[1, 0, 1, 0])
         {
@@ -608,7 +608,7 @@ public class BattleTouchTests
         Vector3 At(int column, int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is var at && (at.Column, at.Row) == (column, row)).Position;
         Tap(world, caster.Tiles[0].Position);
         if (isTileMarked) Tap(world, At(2, 3));
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.FrostSpikes)!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.FrostSpikes)!);
         Step(world, 4);
         Pull(world, friend.Tiles[0].Position, At(4, 3));
         Step(world, 60);
@@ -623,9 +623,9 @@ public class BattleTouchTests
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, friendRow)], (4, 1), (3, 7), (3, 4));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
-        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Tap(world, caster.Tiles[0].Position);
-        actions.OnAbilityTapped(might);
+        actions!.OnAbilityTapped(might);
         Tap(world, friend.Tiles[0].Position);
         Tap(world, caster.Tiles[0].Position);
         Assert.Equal((caster.Id, might.Id, true), (actions.BoardSelection.SelectedUnit?.Id, actions.BoardSelection.SelectedAbility?.Id, might.CanStillBeUsed));
@@ -747,7 +747,7 @@ public class BattleTouchTests
         var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
         var entity = state.Get(caster.Id)!;
         Tap(world, caster.Tiles[0].Position);
-        hud.StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        hud.StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Step(world, 4);
         Assert.Equal(isNear, friend.IsShowingDamagePrediction);
         Assert.False(caster.IsShowingDamagePrediction);
@@ -777,7 +777,7 @@ public class BattleTouchTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (caster, friend, enemy) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!, view.Runner.Match.GetState().Get(units.Find(it => !it.IsFriend)!.Id)!);
         Tap(world, caster.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_StrikesNobody") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
         Tap(world, friend.Tiles[0].Position);
@@ -819,10 +819,10 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 3), (2, 3)], (3, 4));
-        var (caster, actions) = (view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric"), (StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
+        var (caster, actions) = (view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric"), (StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!);
         var might = caster.GetAbility(ActiveAbilityType.MightOfHeroes)!;
         Tap(world, caster.Tiles[0].Position);
-        actions.OnAbilityTapped(might);
+        actions!.OnAbilityTapped(might);
         for (var i = 0; i < signs; i++)
         {
             actions.OnAbilitySelfCasted(might);
@@ -843,10 +843,10 @@ public class BattleTouchTests
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, 5)], (3, 8));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
-        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         var place = caster.Tiles[0];
         Tap(world, caster.Tiles[0].Position);
-        actions.OnAbilityTapped(might);
+        actions!.OnAbilityTapped(might);
         Tap(world, friend.Tiles[0].Position);
         Assert.NotEqual(place.Id, actions.BoardSelection.SelectedTile!.Id);
         actions.OnAbilityTapped(might);
@@ -865,7 +865,7 @@ public class BattleTouchTests
         var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
         var (from, goal) = (hero.Tiles[0], view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 3 }));
         Tap(world, from.Position);
-        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
+        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
         Pull(world, from.Position, goal.Position);
         Assert.Equal(withAbility, IsRead("UI/BattleHUD_AbilityHint_Enemy_There") && IsRead("UI/BattleFlyout_AbilityError_SelectEnemy"));
         Assert.False(goal.ShowsConfirm);
@@ -882,7 +882,7 @@ public class BattleTouchTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
         Tap(world, hero.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
         Step(world, 10);
         Assert.Contains(SceneObject.FindAll<KalnUnitHud>(), hud => hud.IsShowingDamagePrediction);
         foreach (var hint in (string[])["Enemy", "AgainOrTile"])
@@ -902,7 +902,7 @@ public class BattleTouchTests
         var (units, actions) = (view.GameViews.GetAllUnitViews().ToList(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
         var hero = units.Find(it => it.IsFriend)!;
         Tap(world, hero.Tiles[0].Position);
-        actions.OnAbilityTapped(hero.GetAbility(type)!);
+        actions!.OnAbilityTapped(hero.GetAbility(type)!);
         Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
         Assert.Equal((hero.Id, $"{type}"), (actions.BoardSelection.SelectedUnit?.Id, actions.BoardSelection.SelectedAbility?.Id));
         Assert.Contains(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled);
@@ -914,7 +914,7 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         var view = Begin(world, [name, "sarmaVessant"], [(3, 2), (2, 2)], (3, 3), (4, 5));
-        var (units, state, selection) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection);
+        var (units, state, selection) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection);
         var hero = units.Find(it => it.IsFriend)!;
         var (entity, ability) = (state.Get(hero.Id)!, hero.GetAbility(type)!);
         var free = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state));
@@ -959,7 +959,7 @@ public class BattleTouchTests
         static Vector3? FindMark() => SceneObject.FindAll<ConfirmationCheckmarkView>().FirstOrDefault(it => it.ActiveAndEnabled)?.Transform.Position;
         void TapSign(string id)
         {
-            if (SceneObject.FindAll<AbilitySelectionHudImage>().FirstOrDefault(it => it.ActiveAndEnabled && it.Ability.Id == id) is not { } image) return;
+            if (SceneObject.FindAll<AbilitySelectionHudImage>().FirstOrDefault(it => it.ActiveAndEnabled && it.Ability!.Id == id) is not { } image) return;
             EventRouter.TapAt(image.Get<RectTransform>()!.OnScreen().Center);
             Step(world, 2);
         }

@@ -48,7 +48,7 @@ public class CrowdTests
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
         for (var blow = 0; blow < 2; blow++)
             foreach (var unit in units) unit.ShowHpArmorFlyout(124, blow * 36, blow * 48, false, false, false);
-        foreach (var unit in units.Take(2)) actions.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
+        foreach (var unit in units.Take(2)) actions!.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
         Step(10);
         Assert.Equal(units.Count, All().Count(it => it.Kind == "Number"));
         Look("after a blast");

@@ -30,7 +30,7 @@ public class EndlessBattlesTests
 
         Globals.Get().logger.Log("Something is wrong", LogTopic.BattleLogic, LogLevel.Error);
         WaitForBattle(world, second);
-        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler!();
         Run(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length == 1);
         Assert.Empty(SceneObject.FindAll<KalnMainView>());
 
@@ -70,7 +70,7 @@ public class EndlessBattlesTests
         Globals.Get().menuSystems.viewCommandExecutor.StartAutomaticBattles([new() { chanceToUseLowFPS = 100 }], null, null);
         WaitForBattle(world, null);
         Assert.Equal(5, RenderSettings.TargetRate);
-        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler!();
         Run(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length == 1);
         Assert.Equal(usual, RenderSettings.TargetRate);
     }

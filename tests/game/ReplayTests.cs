@@ -114,7 +114,7 @@ public class ReplayTests
             panel.OnPlayUserReplay();
             Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ GameViews: not null }] && Clock.Frame > 60);
             Assert.Empty(SceneObject.FindAll<ReplayContainer>());
-            Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
+            Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler!();
             Run(world, () => SceneObject.FindAll<ReplayContainer>().Length == 1);
         }
         finally

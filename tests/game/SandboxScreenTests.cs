@@ -25,7 +25,7 @@ public class SandboxScreenTests
         Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ Runner: { } runner }] && runner.Match.GetState().IsMatchRunning());
         Assert.Empty(SceneObject.FindAll<SandboxContainer>());
 
-        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler();
+        Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler!();
         Run(world, () => SceneObject.FindAll<SandboxContainer>().Length == 1);
         panel = SceneObject.FindAll<SandboxContainer>()[0];
         world.Step(1 / 30f);

@@ -210,7 +210,7 @@ public sealed class TutorialGameTests : IDisposable
         var main = SceneObject.FindAll<KalnMainView>()[0];
         Touch(world, main.GameViews!.GetAllUnitViews().First(it => it.IsFriend));
         for (var i = 0; i < 60; i++) world.Step(1 / 30f);
-        Assert.NotNull(SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedUnit);
+        Assert.NotNull(SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions!.BoardSelection.SelectedUnit);
         foreach (var words in SceneObject.FindAll<TutorialPopupPopup>())
             foreach (var tile in main.GameViews.GetAllTiles())
                 if (camera.WorldToScreen(tile.Position) is var at && words.RectTransform.OnScreen().Contains(new(at.X, at.Y))) covered.Add($"tile {tile.LogicalPosition}");
@@ -296,10 +296,10 @@ public sealed class TutorialGameTests : IDisposable
         var ability = hero.GetAbility(KalnBattle.ActiveAbilityType.HellfireShells)!;
         Touch(world, other);
         Touch(world, hero);
-        EventRouter.TapAt(SceneObject.FindAll<AbilitySelectionHudImage>().Single(it => it.ActiveAndEnabled && it.Ability.Id == ability.Id).Get<RectTransform>()!.OnScreen().Center);
+        EventRouter.TapAt(SceneObject.FindAll<AbilitySelectionHudImage>().Single(it => it.ActiveAndEnabled && it.Ability!.Id == ability.Id).Get<RectTransform>()!.OnScreen().Center);
         for (var i = 0; i < 25 * 30; i++) world.Step(1 / 30f);
         Touch(world, enemy);
-        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions!.BoardSelection;
         Assert.Equal((hero.Id, ability.Id), (selection.SelectedUnit?.Id, selection.SelectedAbility?.Id));
     }
 
@@ -317,7 +317,7 @@ public sealed class TutorialGameTests : IDisposable
         for (var i = 0; i < LongestWait && Tutorials.FindAskedButton()?.Get<AbilitySelectionHudImage>() == null; i++)
             if (Tutorials.Step is { } step && step.dialog.arrows.FirstOrDefault()?.TutorialElement != TutorialType.AbilityToChoose) Follow(world, step);
             else world.Step(1 / 30f);
-        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions!.BoardSelection;
         var hero = SceneObject.FindAll<KalnMainView>()[0].GameViews!.GetAllUnitViews().First(it => it.Id == selection.SelectedUnit!.Id);
         for (var i = 0; isChosenAgain && i < 2; i++)
         {
@@ -326,7 +326,7 @@ public sealed class TutorialGameTests : IDisposable
             Assert.Equal(i == 1, selection.SelectedUnit != null);
         }
         var ringed = Tutorials.FindAskedButton()!.Get<AbilitySelectionHudImage>()!.Ability;
-        Assert.False(ringed.IsRegularAttack);
+        Assert.False(ringed!.IsRegularAttack);
         foreach (var isDown in (bool[])[true, false])
         {
             Devices.Simulate(Key.Enter, isDown);
@@ -360,7 +360,7 @@ public sealed class TutorialGameTests : IDisposable
         for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
         var units = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().ToList();
         var hero = units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!;
-        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions!.BoardSelection;
         Touch(world, hero);
         Assert.Equal(hero.Id, selection.SelectedUnit?.Id);
         Assert.True(Tutorials.AsksToMeetEnemy());

@@ -81,9 +81,9 @@ internal static class BoardMoments
             return [.. enemies.Where(it => targets.Contains(it.Id)).OrderBy(it => unit != chosen || !it.ShowsCertainDeath).ThenBy(it => Vector3.Distance(it.Position, unit.Position))];
         }
 
-        TutorialElement Mark(Transform at, string? id)
+        TutorialElement Mark(Transform? at, string? id)
         {
-            var element = at.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
+            var element = at!.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
             (element.TypeId, element.DynamicId) = (type, id);
             return element;
         }

@@ -29,7 +29,7 @@ public sealed class AbilityVisualsTests : IDisposable
         var visuals = new SceneObject("Visuals").Add<Recipe>();
         if (steps != null) visuals.Steps = steps;
         visuals.Options |= more;
-        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null!, new()), group, [], null!);
         visuals.Execute(onFinished);
         return visuals;
     }
@@ -80,7 +80,7 @@ public sealed class AbilityVisualsTests : IDisposable
             GroupType.Ability_Power, "PlagueWind", Stage.Group(GroupType.PlagueWind_Attack, null, Stage.Group(GroupType.PlagueWind_Attack1, null, first), second),
             Stage.Group(GroupType.Ability_Power, "OnToxicDamageAbility", ofAnother));
         var visuals = new SceneObject("Visuals").Add<StyledAbilityVisuals>();
-        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null!, new()), group, [], null!);
         Assert.Equal([first, second], visuals.HitTargets);
         visuals.Execute(() => { });
         _stage.Run(2);
@@ -93,7 +93,7 @@ public sealed class AbilityVisualsTests : IDisposable
         var missed = Stage.Step(StepType.Info, (TagKey.Damage_Safe_Target_Unit_Id, 7));
         var group = Stage.Group(GroupType.Ability_Power, "HeavyRailRifle_Attack", Stage.Group(GroupType.Ability_AtomicGroup, null, missed));
         var visuals = new SceneObject("Visuals").Add<HeavyRailRifle_AttackVisuals>();
-        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null!, new()), group, [], null!);
         Assert.Equal((EntityId)7, visuals.Utils.Stream.Info.GetEntityId(TagKey.Damage_Safe_Target_Unit_Id));
     }
 
@@ -116,7 +116,7 @@ public sealed class AbilityVisualsTests : IDisposable
         _stage.Run(0.1f);
         visuals.Stop();
         var group = Attack();
-        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null, new()), group, [], null);
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null!, new()), group, [], null!);
         visuals.Execute(() => second++);
         _stage.Run(3);
         Assert.Equal((0, 1), (first, second));
@@ -227,7 +227,7 @@ public sealed class AbilityVisualsTests : IDisposable
     [Fact]
     public void OrderAndEffectsOfMessages()
     {
-        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null, _stage.Steps, _stage.Groups, null);
+        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null!, _stage.Steps, _stage.Groups, null);
         var messages = utils.Stream.Messages;
         IMessage a = Stage.Step(StepType.Info), b = Stage.Step(StepType.Info);
         _ = Stage.Group(GroupType.Damage, null, a, b);
@@ -248,7 +248,7 @@ public sealed class AbilityVisualsTests : IDisposable
     [InlineData(false, "right ahead left")]
     public void ASweepPassesEverythingOnce(bool leftToRight, string expected)
     {
-        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null, _stage.Steps, _stage.Groups, null);
+        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null!, _stage.Steps, _stage.Groups, null);
         Dictionary<IMessage, string> names = new() { [Stage.Step(StepType.Info)] = "ahead", [Stage.Step(StepType.Info)] = "right", [Stage.Step(StepType.Info)] = "left" };
         var facing = names.ToDictionary(pair => pair.Key, pair => pair.Value switch { "left" => 0.2f, "ahead" => 1, _ => 1.8f });
         List<string> passed = [];
@@ -304,8 +304,8 @@ public sealed class AbilityVisualsTests : IDisposable
         ["blow: later"] = (it, all) => it.Utils.Flow.Execute.DelayedExecuteMessage(0.3f, all.Blow),
         [": later still"] = (it, all) => it.Utils.Flow.Execute.DelayedExecuteMessage(3, all.Blow),
         [": never played"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForMessagesDoneExecuting([all.Blow])),
-        [": no sub-object tells of hits"] = (it, all) => WaitThenPlay(it, all.Blow, it.WaitForHitNextTargetOfSubObject(null)),
-        ["blow: without a unit there is no transition"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForNextAnimationTransition(null)),
+        [": no sub-object tells of hits"] = (it, all) => WaitThenPlay(it, all.Blow, it.WaitForHitNextTargetOfSubObject(null!)),
+        ["blow: without a unit there is no transition"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForNextAnimationTransition(null!)),
     };
 
     sealed record Tree(GroupMessage Root, GroupMessage Arrival, GroupMessage Effect, GroupMessage Answer, GroupMessage Blow, StepMessage Price)

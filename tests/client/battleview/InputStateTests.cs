@@ -32,7 +32,7 @@ public sealed class InputStateTests : IDisposable
         var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id)
             .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id]);
         VisualBattleQuery query = new(
-            _battle.Runner.BattleQuery, state, new() { SecondsToLockTile = 0.5f }, _match, null, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, null!, false);
+            _battle.Runner.BattleQuery, state, new() { SecondsToLockTile = 0.5f }, _match, null!, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, null!, false);
         query.SetBoardSelection(_selection);
         query.SetKalnGameViews(views.Object);
         _actions.On("SelectUnit", a => Select((IEntity?)a[0])).On("DeselectUnit", _ => Select(null)).On("SetSelectedTile", a => _selection.SelectedTile = (IEntity?)a[0])

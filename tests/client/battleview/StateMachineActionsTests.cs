@@ -23,12 +23,12 @@ public sealed class StateMachineActionsTests : IDisposable
             .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id])
             .On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
         var (source, selection) = (Fake<IGameModeSource>.New().On("get_IsDangerZoneAllowed", _ => true).On("get_Options", _ => new GameModeOptions()).Object, new BoardSelection());
-        VisualBattleQuery query = new(_battle.Runner.BattleQuery, _battle.State, new(), _match, null, _battle.Configuration, source, 10, null!, false);
+        VisualBattleQuery query = new(_battle.Runner.BattleQuery, _battle.State, new(), _match, null!, _battle.Configuration, source, 10, null!, false);
         query.SetBoardSelection(selection);
         query.SetKalnGameViews(views.Object);
         _actions = new(
-            _hud.Object, views.Object, query, _battle.State, _battle.Runner, new SceneObject("Camera").Add<CameraMovement>(), selection, _match, _battle.Configuration, null, null, null,
-            Fake<IFlyoutManager>.New().Object, new(null!, null!, null!), source, null, new(), null);
+            _hud.Object, views.Object, query, _battle.State, _battle.Runner, new SceneObject("Camera").Add<CameraMovement>(), selection, _match, _battle.Configuration, null, null, null!,
+            Fake<IFlyoutManager>.New().Object, new(null!, null!, null!), source, null!, new(), null!);
         _fsm = new(_actions, _battle.State, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), null!, source, null!);
         ShowTurn();
     }

@@ -77,7 +77,7 @@ public sealed class UnitViewTests : IDisposable
     public void WhoIsRevivedWalksAgain()
     {
         _unit.PlayDead();
-        _unit.PooledView.animator.Play("Removed");
+        _unit.PooledView.animator!.Play("Removed");
         RunUntil(() => _unit.State == UnitState.Dead);
         _unit.PlayPreventDying();
         RunUntil(() => _unit.State == UnitState.Idle);
@@ -116,7 +116,7 @@ public sealed class UnitViewTests : IDisposable
         _unit.UpdateStats(Tags((TagKey.UnitStats_InitAliveMembers, 1)));
         Assert.Equal(3, _unit.GetNumDeadMembers());
         var members = _unit.PooledView.UnitMembers;
-        Assert.Equal(1, members.GetMemberIndex(members.GetMember(1)));
+        Assert.Equal(1, members!.GetMemberIndex(members.GetMember(1)!));
 
         List<string> heard = [];
         (_unit.AnimationEventReceiver.OnAnimationFinished, _unit.AnimationEventReceiver.OnDeathAnimationFinished) = (() => heard.Add("end"), () => heard.Add("death"));
@@ -212,7 +212,7 @@ public sealed class UnitViewTests : IDisposable
         _unit.PlayTemporaryFade(null, 0.01f);
         _unit.Hud.Value!.HideHealthAndArmorBar(1);
         for (var i = 0; i < 30; i++) Frame();
-        Assert.Equal((0f, 0f), (_unit.GetFadeEffect().AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+        Assert.Equal((0f, 0f), (_unit.GetFadeEffect()!.AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
         var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(EffectType.FlarretsStrike_TeleportingIn, "Squad"));
         var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit);
         visuals.Init(
@@ -220,7 +220,7 @@ public sealed class UnitViewTests : IDisposable
         var ends = 0;
         visuals.DeactivateEffect(Step(), _ => ends++);
         for (var i = 0; i < 60; i++) Frame();
-        Assert.Equal((1, 1f, 1f), (ends, _unit.GetFadeEffect().AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+        Assert.Equal((1, 1f, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
     }
 
     [Fact]
@@ -256,11 +256,11 @@ public sealed class UnitViewTests : IDisposable
 
         // One who falls while nobody sees the squad is not there afterwards.
         _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 70)), false, false, false, 3);
-        _unit.UnitMembers.SceneObject.SetActive(false);
+        _unit.UnitMembers!.SceneObject.SetActive(false);
         Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
         Assert.Equal(1, Standing());
 
-        int Standing() => _unit.UnitMembers.Members.Count(member => member.RootObject.ActiveSelf);
+        int Standing() => _unit.UnitMembers!.Members.Count(member => member.RootObject.ActiveSelf);
     }
 
     [Fact]

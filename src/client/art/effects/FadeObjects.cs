@@ -183,7 +183,7 @@ public sealed class Follow3dIn2d : Behaviour
     private Transform? _target;
     private Camera? _camera;
 
-    public void Init(Transform target, Camera camera) => (_target, _camera) = (target, camera);
+    public void Init(Transform? target, Camera camera) => (_target, _camera) = (target, camera);
 
     protected override void OnLateFrame()
     {

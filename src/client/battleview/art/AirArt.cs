@@ -49,7 +49,7 @@ static class AirArt
         {
             // Guns somewhere behind the hills: first their light is seen.
             var guns = New<BombardmentAmbientEffectVisuals>("Guns");
-            (guns.BomberPrefab, guns.SpawnFrequency, guns.CameraShakeDelay) = (Recipes.Get<SceneObject>("", "effect:glare/Fire/1.6/0.8"), new(7, 16), 0.9f);
+            (guns.BomberPrefab, guns.SpawnFrequency, guns.CameraShakeDelay) = (Recipes.Get<SceneObject>("", "effect:glare/Fire/1.6/0.8")!, new(7, 16), 0.9f);
         }
         SceneryArt.Add(air, words[0], storms);
         return air;

@@ -1,4 +1,3 @@
-#nullable disable annotations // a board need not have every part
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class BattleAmbientEffects : Behaviour
 {
     private ABattleAmbientEffectVisual[] _battleAmbientEffectVisuals = [];
-    private IMatchView _matchView;
+    private IMatchView _matchView = null!;
 
     public void Init(IKalnGameViews gameViews, Effects effects, IMatchView matchView)
     {
@@ -42,9 +41,9 @@ public abstract class ABattleAmbientEffectVisual : Behaviour
     /// <summary>It goes on after the match has started.</summary>
     [FromView] public bool IsActiveInBattle = true;
 
-    protected IKalnGameViews Views { get; private set; }
-    protected Effects Effects { get; private set; }
-    protected AbilityVisualsUtils Utils { get; private set; }
+    protected IKalnGameViews? Views { get; private set; }
+    protected Effects Effects { get; private set; } = null!;
+    protected AbilityVisualsUtils Utils { get; private set; } = null!;
 
     public void Init(IKalnGameViews views, Effects effects) => (Views, Effects, Utils) = (views, effects, new(views, null, effects, null, null, null));
     public virtual void StartEffect() { }
@@ -61,7 +60,7 @@ public struct MinMaxFloat(float min, float max)
 /// <summary>Something strikes at the board's edge from time to time, and a moment later the ground trembles.</summary>
 public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
 {
-    [FromView] public SceneObject BomberPrefab;
+    [FromView] public SceneObject BomberPrefab = null!;
     [FromView] public MinMaxFloat SpawnFrequency;
     [FromView] public float CameraShakeDelay = 1;
     private bool isFinished;
@@ -87,7 +86,7 @@ public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
     private IEnumerator SpawnBomber()
     {
         var edge = Utils.Board.Geometry.GetRandomPointOnBoardEdge();
-        Utils.Effects.Instantiate.InstantiateEffectAt(BomberPrefab, edge, Turn.Towards(edge - Views.GetBoardWorldPoint(new(0.5f))));
+        Utils.Effects.Instantiate.InstantiateEffectAt(BomberPrefab, edge, Turn.Towards(edge - Views!.GetBoardWorldPoint(new(0.5f))));
         yield return new WaitSeconds(CameraShakeDelay);
         Utils.Effects.Camera.PlayMinorCameraShake();
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 
@@ -7,17 +6,17 @@ namespace KalnClient;
 /// <summary>What a developer wants to know of a tile, written over it.</summary>
 public sealed class HexDebugInfo : Behaviour
 {
-    [FromView] public TextLabel Entity, OtherInfo;
-    [FromView] public RectTransform CanvasRect, ContainerRect;
-    private Camera _gameCamera;
-    private TileView _tileView;
+    [FromView] public TextLabel Entity = null!, OtherInfo = null!;
+    [FromView] public RectTransform CanvasRect = null!, ContainerRect = null!;
+    private Camera? _gameCamera;
+    private TileView? _tileView;
 
     internal static SceneObject Make()
     {
         var layer = Pieces.Layer("HexDebugInfo");
         layer.Get<Raycaster>()!.Enabled = false;
         var info = layer.Add<HexDebugInfo>();
-        info.CanvasRect = layer.Get<RectTransform>();
+        info.CanvasRect = layer.Get<RectTransform>()!;
         info.ContainerRect = Pieces.At(Shape.New<RectTransform>("Container", "", layer), Align.LowerLeft, 0, 0, 0, 0);
         (info.Entity, info.OtherInfo) = (Line(16, 20), Line(-16, 15));
         info.Entity.SceneObject.SetActive(false);

@@ -49,7 +49,7 @@ public sealed partial class KalnBoardView : IDisposable
             for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
         for (var column = 0; column < visuals.Width; column++)
             for (var row = 0; row < visuals.Height; row++)
-                _visualTileViews[column, row]?.Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)]);
+                _visualTileViews[column, row]?.Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)!]);
     }
 
     /// <summary>Gives what the last of them brings for the air over the board, if anything.</summary>

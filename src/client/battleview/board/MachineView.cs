@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -8,7 +7,7 @@ namespace KalnClient;
 
 /// <summary>The view of a machine of war.</summary>
 public class MachineView(
-    KalnUnitViewPool unitViewPool, IUnitModel unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
+    KalnUnitViewPool unitViewPool, IUnitModel? unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
     float outlineMultiplier, IStateMachineActions actions, IConfirmationCheckmark confirmationCheckmark, IWidgetPool widgetPool, IKalnGameViews views,
     IMatchView matchView, bool isBoss, EntityId parentId, MachineOfWarPosition machineOfWarPosition, bool isPvpEnemyUnit)
     : AUnitView(
@@ -44,14 +43,14 @@ public class MachineView(
 
 public sealed class MachinePlatformViewDefinition : Behaviour
 {
-    [FromView] public SceneObject Collider;
+    [FromView] public SceneObject Collider = null!;
 }
 
 /// <summary>The place where a side's machine of war stands.</summary>
 public sealed class MachinePlatformView(MachinePlatformViewDefinition model, MachineOfWarPosition position, TeamWithPlayerIndex team, bool canShowSpawnPoint) : IDisposable
 {
     private readonly MachinePlatformViewDefinition _model = model;
-    private SceneObject _spawnPoint;
+    private SceneObject? _spawnPoint;
 
     public EntityId Id { get; private set; }
     public SceneObject Collider => _model.Collider;
@@ -97,12 +96,12 @@ public sealed class ShieldView : Behaviour
 {
     private const float SecondsToVanish = 3, SecondsToRise = 0.25f, SecondsToShake = 0.2f, SecondsToBurst = 0.2f;
 
-    [FromView] public Animator Animator;
+    [FromView] public Animator Animator = null!;
 
     /// <summary>The flag of the unit's controller that holds while the shield is up; may be empty.</summary>
     [FromView] public string ShieldIdleBlendParameterName = "";
-    [FromView] public TimelinePlayer EnableTimeLine, DeathTimeLine;
-    [FromView] public SoundEvent hitSound, dieSound;
+    [FromView] public TimelinePlayer EnableTimeLine = null!, DeathTimeLine = null!;
+    [FromView] public SoundEvent hitSound = null!, dieSound = null!;
     private bool _dying;
     private float _age, _sinceHit = SecondsToShake, _sinceDeath;
     private Vector3? _size;
@@ -165,8 +164,8 @@ public sealed class UnitWingsView : Behaviour
     private const int MAX_UNITS = 8;
     private static readonly int[] PositionIds = [.. Enumerable.Range(1, MAX_UNITS).Select(number => Shader.Id($"_UnitPosition_{number}"))];
 
-    [FromView] public SkinnedMeshRenderer WingsRenderer;
-    [FromView] public Transform LeftWingCenter, RightWingCenter;
+    [FromView] public SkinnedMeshRenderer WingsRenderer = null!;
+    [FromView] public Transform LeftWingCenter = null!, RightWingCenter = null!;
     private readonly List<(float Distance, Vector3 Chest)> _nearest = [];
 
     /// <summary>Once a frame.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations // a renderer may lack its mesh
 using System.Runtime.CompilerServices;
 using Engine;
 using KalnCore;
@@ -17,10 +16,10 @@ public static class MergeMeshes
 
     /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
-    public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material material, string name, bool deleteSources, float chunkHeight)
+    public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material? material, string name, bool deleteSources, float chunkHeight)
     {
         SceneObject container = new(string.IsNullOrEmpty(name) ? "mergedMesh" : name + "_mergedMesh");
-        var chunks = ChunkMeshFilters([.. renderers.Select(renderer => renderer.Get<MeshFilter>())], chunkHeight);
+        var chunks = ChunkMeshFilters([.. renderers.Select(renderer => renderer.Get<MeshFilter>())!], chunkHeight);
         for (var i = 0; i < chunks.Count; i++) CreateMeshGO($"{container.Name}_{i}", Merge(chunks[i]), material, container, layer);
         if (deleteSources)
         {
@@ -31,7 +30,7 @@ public static class MergeMeshes
 
     /// <summary>Each material for itself.</summary>
     /// <param name="defaultMaterial">Takes the place of their own.</param>
-    public static SceneObject CombineMeshesByMaterial(IReadOnlyList<MeshRenderer> renderers, int layer, Material defaultMaterial, bool deleteSources)
+    public static SceneObject CombineMeshesByMaterial(IReadOnlyList<MeshRenderer> renderers, int layer, Material? defaultMaterial, bool deleteSources)
     {
         SceneObject container = new("mergedMesh");
         var groups = GetMaterialMeshMap(renderers);
@@ -89,7 +88,7 @@ public static class MergeMeshes
         return merged;
     }
 
-    public static SceneObject CreateMeshGO(string name, Mesh mesh, Material material, SceneObject parent, int layer)
+    public static SceneObject CreateMeshGO(string name, Mesh mesh, Material? material, SceneObject parent, int layer)
     {
         SceneObject merged = new(name, typeof(MeshFilter), typeof(MeshRenderer)) { Layer = layer };
         merged.Get<MeshFilter>()!.SharedMesh = mesh;
@@ -109,7 +108,7 @@ public static class MergeMeshes
             else
             {
                 if (!groups.TryGetValue(material, out var filters)) groups.Add(material, filters = []);
-                filters.Add(renderer.Get<MeshFilter>());
+                filters.Add(renderer.Get<MeshFilter>()!);
             }
 
             void Warn(string fault) => KalnViewLogger.Log($"{PathInScene(renderer.Transform)} {fault}", LogTopic.BattleVisuals, LogLevel.Warning);

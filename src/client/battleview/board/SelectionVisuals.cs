@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>The one mark on the board that asks for confirmation.</summary>
 public interface IConfirmationCheckmark
 {
-    void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility ability, int numFeet);
+    void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility? ability, int numFeet);
     void ShowMoveConfirmation(TileView tileView);
     void ShowAbilityConfirmation(TileView tileView);
     void Hide();
@@ -30,8 +29,8 @@ public interface IKalnTileViews
 /// <summary>Reshapes a ring made for one tile into the ground of a larger unit.</summary>
 public sealed class BossTiles
 {
-    public MeshFilter replace;
-    public Mesh with;
+    public MeshFilter? replace;
+    public Mesh? with;
 
     /// <summary>Moves the part into its parent's origin after the change.</summary>
     public bool resetPosition;
@@ -50,8 +49,8 @@ public sealed class BossTiles
 /// <summary>Plays the clips of a mark, each from the reset pose, and rests a second after one that ends.</summary>
 internal sealed class MarkPlayer(Behaviour owner)
 {
-    private Clip _current;
-    private Routine _rest;
+    private Clip _current = null!;
+    private Routine? _rest = null!;
 
     public Clip Current => _current;
 
@@ -102,24 +101,24 @@ public sealed class UnitSelectionVisualization : Behaviour
     /// <summary>One for each player index.</summary>
     [FromView] public Material[] PlayerMaterials = [];
     [FromView] public Renderer[] Renderers = [];
-    [FromView] public ClipPlayer Animation;
-    [FromView] public Clip HighlightAsSelectableClip, ShowAsUsableClip, ShowAsSelectedClip, ShowAsEnemyInspectedClip, ShowAsOwnUnitInspectedClip, ShowAsAttackableClip,
-        ShowAsAbilityActivableClip, ShowBaseHexClip, ShowAsAiTurnClip, ResetClip, ShowAsPossibleAttackClip, ShowAsPossibleAbilityClip, ShowAsCanSelfCastClip;
+    [FromView] public ClipPlayer Animation = null!;
+    [FromView] public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
+        ShowAsAbilityActivableClip = null!, ShowBaseHexClip = null!, ShowAsAiTurnClip = null!, ResetClip = null!, ShowAsPossibleAttackClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsCanSelfCastClip = null!;
 
     /// <summary>For units that stand on three tiles or more.</summary>
-    [FromView] public Clip ShowAsBossAttackableClip, ShowAsBossPossibleAttackClip, ShowAsBossPossibleAbilityClip, ShowAsBossInspectedClip,
-        ShowAsBossFriendlyInspectedClip, ShowAsBossDirectAbilityAttackClip;
-    [FromView(Optional = true)] public Clip ShowAsHelpedClip;
+    [FromView] public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
+        ShowAsBossFriendlyInspectedClip = null!, ShowAsBossDirectAbilityAttackClip = null!;
+    [FromView(Optional = true)] public Clip? ShowAsHelpedClip;
 
     /// <summary>Tells enemies apart without their colour.</summary>
-    [FromView(Optional = true)] public SceneObject EnemyShape;
+    [FromView(Optional = true)] public SceneObject? EnemyShape;
 
     /// <summary>Takes the light from the ground of those who cannot act any more.</summary>
-    [FromView(Optional = true)] public SceneObject DoneShape;
+    [FromView(Optional = true)] public SceneObject? DoneShape;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
-    private MarkPlayer _player;
-    private Clip _clipToPlayWhenHidingAdditional;
+    private MarkPlayer? _player;
+    private Clip? _clipToPlayWhenHidingAdditional;
     private int _numFeet = 1;
 
     public EntityId EntityId { get; set; }
@@ -180,7 +179,7 @@ public sealed class UnitSelectionVisualization : Behaviour
         _clipToPlayWhenHidingAdditional = null;
     }
 
-    private void Play(Clip clip, Clip ofLargeUnits = null, bool forceReset = false) =>
+    private void Play(Clip clip, Clip? ofLargeUnits = null, bool forceReset = false) =>
         Player.Play(Animation, ResetClip, _numFeet >= 3 && ofLargeUnits != null ? ofLargeUnits : clip, forceReset);
 }
 
@@ -188,27 +187,27 @@ public sealed class UnitSelectionVisualization : Behaviour
 public sealed class TileSelectionVisualization : Behaviour
 {
     /// <summary>Shows one material at a time.</summary>
-    [FromView] public MeshRenderer GeneralOverlay;
+    [FromView] public MeshRenderer GeneralOverlay = null!;
 
     /// <summary>Its shapes, so that neighbours that show the same become one area: by the set of edges behind which that goes on, bit by bit.</summary>
     [FromView] public Mesh[] GeneralOverlayParts = [];
 
     /// <summary>The same for the reach of enemies, and then again for tiles on which somebody stands.</summary>
     [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
-    [FromView] public SceneObject ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay, AbilityAreaOfEffectOverlay, MovementFinalTileOverlay, ObscuredOverlay,
-        SheenOverlay;
-    [FromView] public ClipPlayer Animation;
-    [FromView] public Clip ResetClip, ShowAsAbilityActivatableClip, ShowAsPossibleAbilityClip, ShowAsInspectedClip;
-    private MarkPlayer _player;
+    [FromView] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
+        SheenOverlay = null!;
+    [FromView] public ClipPlayer Animation = null!;
+    [FromView] public Clip ResetClip = null!, ShowAsAbilityActivatableClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsInspectedClip = null!;
+    private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
-    private Material _shown;
+    private Material? _shown;
     private static readonly Color _faint = new(1, 1, 1, 0.4f);
     private bool _isOccupied, _isInFaintZone;
 
     /// <summary>None without an overlay.</summary>
-    public Material Shown => _shown;
+    public Material? Shown => _shown;
 
-    public void Show(Material material)
+    public void Show(Material? material)
     {
         if (GeneralOverlay == null || material == _shown) return;
         GeneralOverlay.SharedMaterial = _shown = material;
@@ -304,11 +303,11 @@ public sealed class TileSelectionVisualization : Behaviour
 /// <summary>The confirmation mark as it stands on the board.</summary>
 public sealed class ConfirmationCheckmarkView : Behaviour
 {
-    [FromView] public ClipPlayer Animation;
+    [FromView] public ClipPlayer Animation = null!;
 
     /// <summary>The mark itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
-    [FromView] public Transform ConfirmAttackCheckMark, BossConfirmAttackCheckMark;
-    [FromView] public Clip ShowAsConfirmAttackClip, ShowAsConfirmAbilityClip, ShowAsConfirmMoveClip, Reset, ShowAsBossConfirmAttackClip, ShowAsBossConfirmAbilityClip;
+    [FromView] public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
+    [FromView] public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
     /// <summary>Of somebody, above his bars and the forecast, which may be wider than his tile.</summary>
@@ -321,7 +320,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
         Show(position, rotation, numFeet, ShowAsConfirmAbilityClip, ShowAsBossConfirmAbilityClip);
     public void ShowAsConfirmMove(Vector3 position) => Show(position, default, 0, ShowAsConfirmMoveClip, null);
 
-    private void Show(Vector3 position, Quaternion rotation, int numFeet, Clip small, Clip large)
+    private void Show(Vector3 position, Quaternion rotation, int numFeet, Clip small, Clip? large)
     {
         var isLarge = numFeet > 2;
         UpdatePositionAndRotation(position, isLarge ? rotation : Quaternion.Identity, isLarge ? numFeet : 0);
@@ -345,7 +344,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
 /// <summary>The one mark on the board that a second tap confirms.</summary>
 public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
 {
-    private ConfirmationCheckmarkView _confirmationCheckmark;
+    private ConfirmationCheckmarkView? _confirmationCheckmark;
     private bool _isForceHidden;
 
     public ConfirmationCheckmark(KalnVisualConfiguration visualConfiguration)
@@ -374,7 +373,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     public void ShowMoveConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmMove(tileView.Position);
     public void ShowAbilityConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmAbility(tileView.Position, Quaternion.Identity, 1);
 
-    public void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility ability, int numFeet)
+    public void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility? ability, int numFeet)
     {
         if (ability == null || SwitchOn() is not { } view) return;
         view.IsBeside = numFeet < 3;
@@ -399,7 +398,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
         _confirmationCheckmark = null;
     }
 
-    private ConfirmationCheckmarkView SwitchOn()
+    private ConfirmationCheckmarkView? SwitchOn()
     {
         if (_isForceHidden || _confirmationCheckmark == null) return null;
         _confirmationCheckmark.IsBeside = false;
@@ -411,7 +410,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
 /// <summary>Remembers which tile holds the confirmation mark.</summary>
 public sealed class TileViews(IConfirmationCheckmark confirmationCheckmark) : IKalnTileViews
 {
-    private TileView _currentTile;
+    private TileView? _currentTile = null!;
     private bool _isConfirmationCheckmarkForceHidden;
 
     public void ShowConfirmationCheckmark(TileView tile, bool showAsAbilityCheckmark)

@@ -268,7 +268,7 @@ public sealed partial class TileView(
 
     /// <summary>0 when the tile is free.</summary>
     public EntityId GetUnitId() => _unitIdOnTile.GetValueOrDefault();
-    public UnitView? GetUnit(IKalnGameViews views) => _unitIdOnTile is { } id ? views.GetUnitView(id) : null;
+    public UnitView? GetUnit(IKalnGameViews? views) => _unitIdOnTile is { } id ? views!.GetUnitView(id) : null;
 
     /// <summary>Ground that does nothing has none.</summary>
     public SceneObject? FlyoutPrefabIfSteppedOn() =>

@@ -1,4 +1,3 @@
-#nullable disable annotations // no unit may be looked at
 using KalnBattle;
 using KalnCore;
 
@@ -10,10 +9,10 @@ namespace KalnClient;
 /// of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
-public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach reach = null)
+public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach? reach = null)
 {
     private readonly OrderedSet<TileView> _marked = [];
-    private IEntity _currentUnit, _mover;
+    private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
 
@@ -26,7 +25,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     public void Hide()
     {
         if (!_isShowingUnitZoneOfTerror) return;
-        (_isShowingUnitZoneOfTerror, _currentUnit) = (false, null);
+        (_isShowingUnitZoneOfTerror, _currentUnit) = (false, null!);
         Update();
     }
 
@@ -44,10 +43,10 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     }
 
     /// <summary>Who is chosen to go somewhere, or what he is about to do instead.</summary>
-    public void Foresee(IEntity mover, params IReadOnlyList<IInputMessage> plan)
+    public void Foresee(IEntity? mover, params IReadOnlyList<IInputMessage> plan)
     {
         if (mover == _mover && plan.Count == 0 && _plan.Count == 0) return;
-        (_mover, _plan) = (mover, plan);
+        (_mover, _plan) = (mover!, plan);
         if (_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror) Update();
     }
 
@@ -78,7 +77,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
         if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
-        if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit);
+        if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit!);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
             && visualBattleQuery.GetZoneOfTerror(unit)?.Reaches(tile) == true);

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Runtime.CompilerServices;
 using Art;
 using Engine;
@@ -28,7 +27,7 @@ internal static class AbilitySigns
 
     /// <param name="size">1 for what somebody does on purpose, less for what happens by itself.</param>
     /// <param name="ability">Its name, or how the names of all that belongs to it begin; the thing without one.</param>
-    public static void Show(IKalnGameViews views, IBoardElementView owner, string thing, Element element, float size = 1, string ability = null)
+    public static void Show(IKalnGameViews? views, IBoardElementView? owner, string? thing, Element element, float size = 1, string? ability = null)
     {
         if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
         ability ??= thing;

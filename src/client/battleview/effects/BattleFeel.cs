@@ -67,9 +67,9 @@ public sealed class BattleFeel : Behaviour
     }
 
     /// <summary>What will make somebody's attack stronger is seen as he raises his weapon, so that the blow lands with it and not before.</summary>
-    internal static void ShowBonus(IKalnGameViews views, AUnitView attacker, AUnitView struck, StepMessage hit)
+    internal static void ShowBonus(IKalnGameViews? views, AUnitView attacker, AUnitView? struck, StepMessage hit)
     {
-        if (!struck.IsNullOrDisposed()) GetInstance().ShowModifier(views, struck, attacker, hit, isHelp: true, isAhead: true);
+        if (!struck!.IsNullOrDisposed()) GetInstance().ShowModifier(views, struck!, attacker, hit, isHelp: true, isAhead: true);
         // Whoever fires once more says why he can.
         if (attacker.Effects.Values.Any(effect => effect.Type == EffectType.RapidFire_BlockAbilities))
             AbilitySigns.Show(views, attacker, "gun", Element.Fire, SizeOfSign, nameof(TriggeredAbilityType.RapidFire));
@@ -109,10 +109,10 @@ public sealed class BattleFeel : Behaviour
 
     /// <summary>Light in the colour of an element on all who stand around.</summary>
     /// <param name="reach">In the world: a tile is 3.5.</param>
-    internal static void LightUp(IKalnGameViews views, Vector3 at, Element element, float reach = 7, float seconds = 0.3f)
+    internal static void LightUp(IKalnGameViews? views, Vector3 at, Element element, float reach = 7, float seconds = 0.3f)
     {
         var feel = GetInstance();
-        foreach (var unit in views.GetAllUnitViews())
+        foreach (var unit in views!.GetAllUnitViews())
         {
             if (unit.IsNullOrDisposed() || unit.PooledView is not { } body) continue;
             var far = Vector3.Distance(unit.Position, at);
@@ -148,7 +148,7 @@ public sealed class BattleFeel : Behaviour
     }
 
     /// <param name="isAhead">The weapon is only raised: the sign tells what will make the blow strong, and the thing comes down with the blow.</param>
-    private void ShowModifier(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp, bool isAhead = false)
+    private void ShowModifier(IKalnGameViews? views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp, bool isAhead = false)
     {
         var (changed, seen) = (isHelp ? attacker : struck, isAhead ? _signsAt : _looksAt);
         if (changed == null || changed.IsNullOrDisposed()) return;
@@ -170,7 +170,7 @@ public sealed class BattleFeel : Behaviour
         if (SeenAt(_signsAt, changed, shown.Effect) <= Clock.Now - BetweenLooks)
         {
             _signsAt[(changed.EntityId, shown.Effect)] = Clock.Now;
-            var owner = shown.Look.FindOwner(views, changed);
+            var owner = shown.Look.FindOwner(views!, changed);
             AbilitySigns.Show(views, owner, thing, element, SizeOfSign, shown.Look.Ability);
             if (owner != changed) Link(owner, changed, element);
             // Some are themselves what they are called.

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -10,8 +9,8 @@ public sealed class RurevaVoDazazer_FlashVignette : Behaviour
 {
     private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 900, Strength = 0.6f;
 
-    [FromView] public Follow3dIn2d Follow3DIn2D;
-    [FromView] internal Image Edges, Light;
+    [FromView] public Follow3dIn2d Follow3DIn2D = null!;
+    [FromView] internal Image Edges = null!, Light = null!;
     private float _age;
 
     internal static SceneObject Make()

@@ -1,4 +1,3 @@
-#nullable disable annotations // parts are set on the effects
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -10,7 +9,7 @@ namespace KalnClient;
 /// <summary>Fades another model when it appears, and then switches it off.</summary>
 public sealed class FadeControl : Behaviour
 {
-    [FromView] public MeshAlphaAnimation TargetMeshAlphaAnimation;
+    [FromView] public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
     [FromView] public bool FadeInOnStart, FadeOutOnStart;
     [FromView] public float FadeOnStartTime = 0.3f;
 
@@ -27,7 +26,7 @@ public sealed class FadeControl : Behaviour
 /// <summary>A bird flaps and glides in turn.</summary>
 public sealed class BirdAnimationCtrl : Behaviour
 {
-    [FromView] public Animator bird_animator;
+    [FromView] public Animator bird_animator = null!;
     [FromView] public float min_time_to_flap = 0.8f, max_time_to_flap = 1.5f, min_time_to_rest = 0.2f, max_time_to_rest = 0.3f;
     private bool _flapping;
     private float _left;
@@ -45,14 +44,14 @@ public sealed class BirdAnimationCtrl : Behaviour
 public sealed class BirdLauncher : Behaviour
 {
     [FromView] public List<ParticleSystem> bird_particle_systems = [];
-    [FromView] public SceneObject initial_bird;
+    [FromView] public SceneObject initial_bird = null!;
 
     /// <summary>Seconds.</summary>
     [FromView] public float bird_life = 8;
     private const float ShortestPause = 5, LongestPause = 10;
     private readonly Particle[] _first = new Particle[1];
-    private SceneObject _bird;
-    private ParticleSystem _flock;
+    private SceneObject? _bird;
+    private ParticleSystem? _flock;
 
     protected override void OnStarted() => Run(LaunchBirds());
 
@@ -111,7 +110,7 @@ public sealed class TransparencyToBoneAnim : Behaviour
 {
     public enum MapAlphaAxisDirection { X = 0, Y = 1, Z = 2 }
 
-    [FromView] public SceneObject TransformObject;
+    [FromView] public SceneObject TransformObject = null!;
     [FromView] public MapAlphaAxisDirection Axis;
     [FromView] public bool invertValues;
     [FromView] public float multiple = 100;
@@ -128,7 +127,7 @@ public sealed class TransparencyToBoneAnim : Behaviour
 /// <summary>Stands in the world instead of on its parent, and still comes and goes with it.</summary>
 public sealed class UnparentGameObject : Behaviour
 {
-    [FromView] public SceneObject ObjectToUnParent;
+    [FromView] public SceneObject ObjectToUnParent = null!;
     [FromView] public bool ResetPosition, PropagateEnabling;
 
     protected override void OnCreated()

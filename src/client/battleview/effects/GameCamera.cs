@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnCore;
 
@@ -7,8 +6,8 @@ namespace KalnClient;
 /// <summary>The battle's camera: a proxy of the one main camera. It lies behind every screen.</summary>
 public sealed class GameCamera : Behaviour, ITemporarilyHideable
 {
-    public Camera MainCamera;
-    public CameraProxy CameraProxy;
+    public Camera MainCamera = null!;
+    public CameraProxy? CameraProxy;
     private bool _isTemporarilyHidden;
 
     /// <summary>The main camera goes on, since others look through it too.</summary>
@@ -60,7 +59,7 @@ public sealed class CameraTimelines : Behaviour
     private Vector3? _rest;
     private Vector3 _lean;
     private float _strength, _seconds, _time, _leanTime, _leanSeconds, _nearer;
-    private CameraProxy _proxy;
+    private CameraProxy? _proxy;
 
     public void PlayCriticalAttackCameraShake(float multiplier) => Play("critical attack", 0.42f, 0.4f, multiplier);
     public void PlayDefaultCameraShake(float multiplier) => Play("default", 0.24f, 0.3f, multiplier);
@@ -104,7 +103,7 @@ public sealed class CameraTimelines : Behaviour
             var share = Math.Clamp(MathF.Min(_leanTime / LeansIn, 1 - (_leanTime - _leanSeconds) / LeansOut), 0, 1);
             share *= share * (3 - 2 * share);
             at += _lean * share;
-            _proxy.Lean = 1 - _nearer * share;
+            _proxy!.Lean = 1 - _nearer * share;
             if (_leanTime >= _leanSeconds + LeansOut) _leanSeconds = 0;
         }
         Transform.LocalPosition = at;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnCore;
@@ -33,7 +32,7 @@ public sealed class UnitTimelines : Behaviour
         [FromView] public Type Type;
 
         /// <summary>On a child object of the model.</summary>
-        [FromView] public TimelinePlayer Timeline;
+        [FromView] public TimelinePlayer Timeline = null!;
     }
 
     private const string FreedTrack = "REMOVE_ME", CameraTrack = "GAME_CAMERA", ParticleTrack = "OVERRIDE_CONTROL";
@@ -90,7 +89,7 @@ public sealed class UnitTimelines : Behaviour
     }
 
     /// <summary>Binds all tracks of that name.</summary>
-    public void SetTimelineBinding(Type type, string bindingName, object target)
+    public void SetTimelineBinding(Type type, string bindingName, object? target)
     {
         if (!_timelines.TryGetValue(type, out var player) || player.Timeline is not { } timeline) return;
         foreach (var track in timeline.Tracks)
@@ -118,8 +117,8 @@ public sealed class UnitTimelines : Behaviour
 /// <summary>Plays a timeline in step with a state of the unit's animator.</summary>
 public sealed class SyncUnitTimelineToAnimator : Behaviour
 {
-    [FromView] public Animator UnitAnimator;
-    [FromView] public TimelinePlayer Timeline;
+    [FromView] public Animator UnitAnimator = null!;
+    [FromView] public TimelinePlayer Timeline = null!;
 
     /// <summary>The state of the animator that the timeline follows.</summary>
     [FromView] public string State = "Idle";
@@ -146,6 +145,6 @@ public sealed class SyncUnitTimelineToAnimator : Behaviour
 /// <summary>The named parts of a unit's model, and how it fades.</summary>
 public sealed class UnitVisualElements : Behaviour
 {
-    public MeshAlphaAnimation FadeEffect;
+    public MeshAlphaAnimation FadeEffect = null!;
     public List<IdToSceneObject> SubObjects = [];
 }

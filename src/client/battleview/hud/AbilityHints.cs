@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 
 namespace KalnClient;
@@ -64,7 +63,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     }
 
     /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place. Whoever can be struck from here as well is only marked by it.</summary>
-    private List<IEntity> FindTargets(IUnitAbility ability, IEntity tile) => selection.SelectedUnit is { } unit && tile != null && !unit.DidAttack() && ability.ActiveAbility is { } active
+    private List<IEntity> FindTargets(IUnitAbility ability, IEntity? tile) => selection.SelectedUnit is { } unit && tile != null && !unit.DidAttack() && ability.ActiveAbility is { } active
         ? query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets : [];
 
     /// <summary>By vines, or by those around: no tile is blue.</summary>
@@ -85,7 +84,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
 
     /// <summary>A shooter with an enemy beside him has to leave first, and nobody else would tell him why.</summary>
-    private string WhyNotFromHere(IUnitAbility ability)
+    private string? WhyNotFromHere(IUnitAbility ability)
     {
         if (selection is not { MarkedTarget: not null, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || !ability.IsRegularAttack || unit.IsMachine() || !unit.HasRangedWeapon()) return null;
         return query.UnitTile(unit) is { } here && here != tile && IsClose(here) && !IsClose(tile) ? "StepsBack" : null;
@@ -94,11 +93,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     }
 
     /// <returns>None where the hero stands already, and where nothing speaks against the place.</returns>
-    private string TellWeakeningGround() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && tile != query.UnitTile(unit) && query.FindWeakeningGround(tile, unit) is { } ground
+    private string? TellWeakeningGround() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && tile != query.UnitTile(unit) && query.FindWeakeningGround(tile, unit) is { } ground
         ? HudTexts.Get($"UI/BattleHUD_Ground_{ground}") : null;
 
     /// <summary>A blow that would kill for certain, if it were not for this, is foretold with less than its least.</summary>
-    private string TellBlock()
+    private string? TellBlock()
     {
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
         var chance = query.GetPrediction(unit, target, ring.TileToActFrom).SavingBlockChance;
@@ -107,20 +106,20 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>
     /// <returns>None where high ground adds nothing, and no trench protects.</returns>
-    private string TellHeight(IUnitAbility ability)
+    private string? TellHeight(IUnitAbility ability)
     {
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
         if (ability.ActiveAbility is not { IsEnemyTargeting: true } || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
         var modifiers = query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers;
         return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
 
-        string Tell(DamageModifierSource source, string term) =>
+        string? Tell(DamageModifierSource source, string term) =>
             modifiers?.Find(it => it.ModifierSourceType == source).Multiplier is > 0 and var bonus ? HudTexts.Get(term, ("BONUS", $"{bonus}")) : null;
     }
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
     /// <returns>None for all others.</returns>
-    private string TellTooNear()
+    private string? TellTooNear()
     {
         if (selection.SelectedUnit is not { } unit || !unit.HasRangedWeapon() || query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is not { IsMelee: true } weapon) return null;
         var usual = unit.GetComponent<WeaponsComponent>().Weapons.Where(it => it.IsRanged).Max(it => it.Hits);

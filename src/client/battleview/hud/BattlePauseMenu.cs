@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -12,25 +11,26 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private const int Order = KalnTutorialHud.Order + 5;
     private const float Edge = 40;
 
-    private Settings _settings;
-    private VerticalLayout _panel;
-    private SettingSliders _sliders;
-    private SettingTile _speed, _graphics;
-    private TextLabel _title, _warning;
-    private CostButton _retry;
-    private Button _surrender, _connect;
-    private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
+    private Settings? _settings;
+    private VerticalLayout _panel = null!;
+    private SettingSliders? _sliders;
+    private SettingTile _speed = null!, _graphics = null!;
+    private TextLabel _title = null!, _warning = null!;
+    private CostButton _retry = null!;
+    private Button _surrender = null!, _connect = null!;
+    private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
+    private Action? _onClose, _onSpeed;
     private bool _losesBattle, _hasPrize;
 
     /// <summary>What the player was asked about.</summary>
-    private Component _asked;
+    private Component _asked = null!;
     private Appearance _question;
 
     /// <summary>The window waits for the answer.</summary>
-    private Action _onAgreedToClose;
+    private Action? _onAgreedToClose;
 
-    internal ReplayDataCollectorContainer Copies { get; private set; }
-    public IBackButtonManager BackButtonManager { get; set; }
+    internal ReplayDataCollectorContainer Copies { get; private set; } = null!;
+    public IBackButtonManager? BackButtonManager { get; set; }
     public bool IsPopup => true;
     public bool ShouldBeAlwaysOnTop => false;
 
@@ -57,10 +57,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="warning">The term that tells what else is lost by giving up.</param>
     /// <param name="hasPrize">Then it is not giving up at all.</param>
     public void Show(
-        bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true, string warning = null,
+        bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
         bool hasPrize = false)
     {
-        (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
+        (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry!, onSurrender!, onSpeed, onConnect!);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
@@ -130,7 +130,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private void Refresh()
     {
         if (_settings == null) return;
-        _sliders.Refresh();
+        _sliders!.Refresh();
         _speed.SceneObject.SetActive(_onSpeed != null);
         _speed.Show(_settings.GetGameSpeed());
         _graphics.Show(_settings.GraphicsQuality);
@@ -143,15 +143,15 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         else if (_asked != button) AskAgain(button);
     }
 
-    private void AskAgain(Component button, Action giveUpAndClose = null)
+    private void AskAgain(Component? button, Action? giveUpAndClose = null)
     {
-        (_asked, _question, _onAgreedToClose) = (button, Appearance.Now, giveUpAndClose);
+        (_asked, _question, _onAgreedToClose) = (button!, Appearance.Now, giveUpAndClose);
         _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(
             _hasPrize ? "UI/PauseMenu_FinishWithPrize" : giveUpAndClose != null ? "UI/PauseMenu_SurrenderAndClose" : button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 
-    private void Close(Action then)
+    private void Close(Action? then)
     {
         SceneObject.SetActive(false);
         _onClose?.Invoke();

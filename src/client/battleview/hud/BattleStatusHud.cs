@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -25,18 +24,18 @@ public sealed class BattleStatusHud : Behaviour
         (VictoryConditionType.KillAllEnemyUnitsInclPlayer1Objects, "UI/BattleHUD_Objective_AllUnits"),
     ];
 
-    private UnitPortraits _own, _enemies;
-    private TextLabel _round, _turn, _objective;
-    private Image _turnPanel, _roundPlate;
-    private RectTransform _place, _units;
-    private IKalnGameViews _views;
-    private IVisualBattleQuery _query;
+    private UnitPortraits _own = null!, _enemies = null!;
+    private TextLabel _round = null!, _turn = null!, _objective = null!;
+    private Image _turnPanel = null!, _roundPlate = null!;
+    private RectTransform _place = null!, _units = null!;
+    private IKalnGameViews? _views;
+    private IVisualBattleQuery _query = null!;
     private int? _maxRounds;
 
     /// <summary>None where points decide nothing.</summary>
-    private Func<string> _getPoints;
-    private Func<string> _getObjectiveOfMode;
-    private Func<bool> _areRoundsLeftShown;
+    private Func<string>? _getPoints;
+    private Func<string> _getObjectiveOfMode = null!;
+    private Func<bool> _areRoundsLeftShown = null!;
     private float _wait;
     private bool _isAlone, _isCornerTaken;
 
@@ -44,7 +43,7 @@ public sealed class BattleStatusHud : Behaviour
     public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner, bool isCornerTaken)
     {
         _isCornerTaken = isCornerTaken;
-        (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);
+        (_views, _query, _maxRounds, _wait) = (views, query!, runner?.BattleQuery?.GetMaxRounds(), 0);
         _objective.Text = _objectives.FirstOrDefault(objective => query.HasVictoryCondition(objective.Type)) is { Term: { } term } ? HudTexts.Get(term) : "";
         _getPoints = null;
         if (runner?.BattleQuery?.GetVictoryConfig()?.VictoryConditions.TryGetValue(VictoryConditionType.VictoryPoints, out var needed) == true)
@@ -85,9 +84,9 @@ public sealed class BattleStatusHud : Behaviour
     public bool IsAnybodyLeft { get; private set; }
 
     /// <summary>One of those stands where the ground warns, and could leave.</summary>
-    public IEntity InDanger { get; private set; }
+    public IEntity? InDanger { get; private set; }
 
-    public void Clear() => (_views, _query, _getPoints) = (null, null, null);
+    public void Clear() => (_views, _query, _getPoints) = (null!, null!, null!);
 
     internal void Build(Func<string> getObjectiveOfMode, Func<bool> areRoundsLeftShown)
     {
@@ -108,7 +107,7 @@ public sealed class BattleStatusHud : Behaviour
     }
 
     /// <summary>A tap on a portrait is meant for the unit.</summary>
-    internal UnitView FindPortrait(Vector2 screenPoint) => _views == null ? null : _own.Find(screenPoint) ?? _enemies.Find(screenPoint);
+    internal UnitView? FindPortrait(Vector2 screenPoint) => _views == null ? null : _own.Find(screenPoint) ?? _enemies.Find(screenPoint);
 
     protected override void OnLateFrame()
     {
@@ -146,7 +145,7 @@ public sealed class BattleStatusHud : Behaviour
         _enemies.Begin();
         foreach (var unit in units.Where(unit => unit.InitialHealth > 0 && !unit.IsInState(UnitState.Dead)).OrderByDescending(unit => unit.IsShownAsBoss))
             (unit.IsFriend ? _own : _enemies).Add(unit, usable.Contains(unit.Id));
-        var hasMachines = _views.GetAllMachineViews().Count > 0;
+        var hasMachines = _views!.GetAllMachineViews().Count > 0;
         _own.Arrange(_isAlone, _isCornerTaken, hasMachines);
         _enemies.Arrange(_isAlone, _isCornerTaken, hasMachines);
         // The portraits take the place of machines that nobody brought.

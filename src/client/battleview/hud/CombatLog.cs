@@ -1,4 +1,3 @@
-#nullable disable annotations // an action need not have a target, nor the screen a battle
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Engine;
@@ -65,19 +64,19 @@ public sealed class CombatDataInterpreter(IMatchState state)
             default: return "";
         }
 
-        IEntity Entity(TagKey tag) => step.Tags.TryGetValue(tag, out var id) ? state.Get((EntityId)id) : null;
+        IEntity? Entity(TagKey tag) => step.Tags.TryGetValue(tag, out var id) ? state.Get((EntityId)id) : null;
         string Name(TagKey tag) => GetEntityName(Entity(tag), header: false);
     }
 
-    public static string GetEntityName(IEntity entity, bool header)
+    public static string GetEntityName(IEntity? entity, bool header)
     {
         if (entity?.IsActor() != true) return entity == null ? "" : $"{(int)entity.Id}";
         var name = $"{entity.GetUnitIdWithoutLevel()}{(int)entity.Id}";
         return header ? HighlightHeaderText(name) : HighlightText(name);
     }
 
-    public static string HighlightHeaderText(string text) => $"<size={HEADER_HIGHLIGHT_SIZE}%>{text}</size>";
-    public static string HighlightText(string text) => $"<size={TEXT_HIGHLIGHT_SIZE}%>{text}</size>";
+    public static string HighlightHeaderText(string? text) => $"<size={HEADER_HIGHLIGHT_SIZE}%>{text}</size>";
+    public static string HighlightText(string? text) => $"<size={TEXT_HIGHLIGHT_SIZE}%>{text}</size>";
     public static string HighlightText(int number) => HighlightText(number.ToString(CultureInfo.InvariantCulture));
 }
 
@@ -116,12 +115,12 @@ public sealed class CombatLogScreen : Behaviour
 {
     public const string DEFAULT_TEXT = "Currently no combat running...";
 
-    internal InputField searchInputField;
-    internal RectTransform combatActionsContainer;
-    internal SceneObject EmptyStateContainer;
+    internal InputField searchInputField = null!;
+    internal RectTransform combatActionsContainer = null!;
+    internal SceneObject? EmptyStateContainer;
     private readonly List<CombatActionElement> _elements = [];
-    private IBattleCombatLogger _combatLogger;
-    private CombatDataInterpreter _combatDataInterpreter;
+    private IBattleCombatLogger? _combatLogger;
+    private CombatDataInterpreter _combatDataInterpreter = null!;
 
     /// <summary>Also shows what has happened before.</summary>
     public void Init(IBattleCombatLogger combatLogger, IMatchState matchState)
@@ -134,7 +133,7 @@ public sealed class CombatLogScreen : Behaviour
 
     public void OnActionReceived(CombatAction action)
     {
-        EmptyStateContainer.SetActive(false);
+        EmptyStateContainer!.SetActive(false);
         var element = Shape.New<RectTransform>("Action", "", combatActionsContainer).SceneObject.Add<CombatActionElement>();
         element.Init(_combatDataInterpreter, action);
         element.SceneObject.SetActive(element.Contains(searchInputField.Text));

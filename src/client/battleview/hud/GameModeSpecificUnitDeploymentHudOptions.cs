@@ -1,4 +1,3 @@
-#nullable disable annotations // most modes fill one section only
 using KalnBattle;
 using KalnMeta;
 
@@ -11,9 +10,9 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public sealed class Campaign
     {
-        public CampaignBattleRestrictions Restrictions;
+        public CampaignBattleRestrictions Restrictions = null!;
         public int locationIndex;
-        public ICampaignProgression campaignProgression;
+        public ICampaignProgression campaignProgression = null!;
     }
 
     /// <param name="MaxRarity">Stronger heroes count as if they had it.</param>
@@ -23,66 +22,68 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public sealed class LinearHeroEvent
     {
-        public string HeroId;
+        public string? HeroId = null!;
         public Rarity MaxRarity;
-        public List<BattleObjectiveInfo> BattleObjectives;
+        public List<BattleObjectiveInfo> BattleObjectives = null!;
 
         /// <summary>None allows all.</summary>
-        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+        public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
     }
 
     public sealed class Survival
     {
-        public string HeroId;
+        public string? HeroId = null!;
         public Rarity StartRarity;
-        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+        public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
 
         /// <summary>Heroes who are stronger at home, as they begin here.</summary>
-        public Dictionary<string, IUnitModel> CappedUnits;
-        public IUnitModel HeroAtStart;
+        public Dictionary<string, IUnitModel>? CappedUnits;
+        public IUnitModel HeroAtStart = null!;
     }
 
     public sealed class LegendaryEvent
     {
-        public List<BattleObjectiveInfo> BattleObjectives;
-        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+        public List<BattleObjectiveInfo> BattleObjectives = null!;
+        public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
     }
 
     public sealed class Waves
     {
-        public string GrandAllianceId;
+        public string GrandAllianceId = null!;
         public int MinPowerNeeded;
-        public List<string> AllowedUnitIds, UnitsOfWrongGrandAlliance, UnitsWithoutEnoughPower;
+        public List<string> AllowedUnitIds = null!;
+        public List<string>? UnitsOfWrongGrandAlliance, UnitsWithoutEnoughPower;
     }
 
     public sealed class TreasureBeach
     {
-        public string GrandAllianceId;
-        public List<string> AllowedUnitIds, UnitsOfWrongGrandAlliance;
+        public string GrandAllianceId = null!;
+        public List<string> AllowedUnitIds = null!;
+        public List<string>? UnitsOfWrongGrandAlliance;
     }
 
     public sealed class HeroReleaseEvent
     {
         public PossibleReward PossibleReward;
-        public string FactionId;
-        public IUnitModel UnitModel;
+        public string? FactionId = null!;
+        public IUnitModel? UnitModel = null!;
     }
 
     public sealed class GuildWars
     {
-        public IReadOnlyList<string> ExhaustedUnits;
-        public Dictionary<string, IUnitModel> UncappedUnits;
+        public IReadOnlyList<string>? ExhaustedUnits;
+        public Dictionary<string, IUnitModel>? UncappedUnits;
         public Rarity MaxRarity;
     }
 
     public sealed class MachinesOfWarEvent
     {
-        public Dictionary<string, UnitModelWithHealth> UnitsHealth;
-        public Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart;
-        public Dictionary<string, IUnitModel> UncappedUnits;
+        public Dictionary<string, UnitModelWithHealth>? UnitsHealth;
+        public Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart = null!;
+        public Dictionary<string, IUnitModel>? UncappedUnits;
 
         /// <summary>Placing a unit adds its regeneration here.</summary>
-        public Dictionary<string, List<MachineOfWarEventEnhancementType>> UnitEnhancements;
+        public Dictionary<string, List<MachineOfWarEventEnhancementType>>? UnitEnhancements;
         public Rarity MaxRarity;
     }
 
@@ -91,20 +92,20 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public delegate MedalsWidget.ViewData GetMedalWidgetDataDelegate(List<IUnitModel> deployedUnits);
 
-    public GuildBoss guildBoss;
-    public LinearHeroEvent linearHeroEvent;
-    public Survival survival;
-    public LegendaryEvent legendaryEvent;
-    public HeroReleaseEvent heroReleaseEvent;
-    public GuildWars guildWars;
-    public MachinesOfWarEvent machinesOfWarEvent;
+    public GuildBoss guildBoss = null!;
+    public LinearHeroEvent? linearHeroEvent;
+    public Survival? survival;
+    public LegendaryEvent? legendaryEvent;
+    public HeroReleaseEvent? heroReleaseEvent;
+    public GuildWars? guildWars;
+    public MachinesOfWarEvent? machinesOfWarEvent;
 
     /// <summary>The summed power of the enemy's units.</summary>
     public int? enemyPower;
-    public Campaign campaign;
-    public CampaignEvent campaignEvent;
-    public Waves wavesRestrictions;
-    public TreasureBeach TreasureBeachRestrictions;
+    public Campaign? campaign;
+    public CampaignEvent? campaignEvent;
+    public Waves? wavesRestrictions;
+    public TreasureBeach? TreasureBeachRestrictions;
     public bool ShowRemoveAllHeroesButton = true;
     public bool supportsMachinesOfWar;
 
@@ -112,7 +113,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     public bool isOnlineOnly;
 
     /// <summary>None where nobody has to fight.</summary>
-    public List<string> GetRequiredUnits()
+    public List<string>? GetRequiredUnits()
     {
         var required = campaign?.Restrictions is { } restrictions ? restrictions.RequiredUnits : campaignEvent?.Restrictions?.RequiredUnits;
         return survival?.HeroId is { } hero ? [.. required ?? [], hero] : required;
@@ -120,5 +121,5 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public bool IsUnitRequired(string unitId) => GetRequiredUnits()?.Contains(unitId) == true;
     public bool HasRequiredUnits() => GetRequiredUnits() is { Count: > 0 };
-    public CampaignBattleRestrictions GetCampaignBattleRestrictions() => campaign?.Restrictions ?? campaignEvent?.Restrictions;
+    public CampaignBattleRestrictions? GetCampaignBattleRestrictions() => campaign?.Restrictions ?? campaignEvent?.Restrictions;
 }

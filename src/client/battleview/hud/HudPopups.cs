@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -9,9 +8,9 @@ namespace KalnClient;
 /// <summary>A unit on the board has risen to a higher rarity.</summary>
 public sealed class RarityUpWidget : Behaviour
 {
-    internal ClipPlayer _popupAnimation;
-    internal Localize _rarityLabel;
-    internal Image _rarityFrame;
+    internal ClipPlayer _popupAnimation = null!;
+    internal Localize _rarityLabel = null!;
+    internal Image _rarityFrame = null!;
 
     public void Init() => _popupAnimation.SampleFirstFrameAndStop();
 
@@ -28,7 +27,7 @@ public sealed class RarityUpWidget : Behaviour
 /// <summary>From now on bombs close in from the ends of the board.</summary>
 public sealed class EndBombardmentWidget : Behaviour
 {
-    internal ClipPlayer _popupAnimation;
+    internal ClipPlayer _popupAnimation = null!;
     internal float _delay = 0.3f;
 
     public void Init() => _popupAnimation.SampleFirstFrameAndStop();

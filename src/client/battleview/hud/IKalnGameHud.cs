@@ -1,4 +1,3 @@
-#nullable disable annotations // callbacks, views and data may be absent
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -9,10 +8,10 @@ namespace KalnClient;
 public interface IKalnGameHud
 {
     /// <summary>The player tapped an ability in the ring.</summary>
-    Action<IUnitAbility> AbilityTapped { get; set; }
+    Action<IUnitAbility>? AbilityTapped { get; set; }
 
     /// <summary>The player confirmed an ability that a unit casts on itself.</summary>
-    Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    Action<IUnitAbility>? AbilitySelfCasted { get; set; }
     bool Deploying { get; }
     bool Drafting { get; }
 
@@ -23,7 +22,7 @@ public interface IKalnGameHud
     void StartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
     /// <returns>Stops the waiting and calls <paramref name="onCancel"/>; none when there was nothing to wait on.</returns>
-    Action CallCallbackInSeconds(Action callback, float seconds, Action onCancel = null);
+    Action? CallCallbackInSeconds(Action callback, float seconds, Action? onCancel = null);
 
     /// <summary>Shows that the match is over.</summary>
     void Finish();
@@ -47,8 +46,8 @@ public interface IKalnGameHud
 
     // The ring of abilities
     void InitAbilitySelectionHud(BoardSelection boardSelection);
-    void ShowAbilitySelectionHud(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);
-    void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);
+    void ShowAbilitySelectionHud(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> usableAbilities);
+    void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> usableAbilities);
     void HideAbilitySelectionHud();
     void SelectAbilityInHud(IUnitAbility ability);
 
@@ -58,13 +57,13 @@ public interface IKalnGameHud
     void FlyoutReduceAmmo(IUnitAbility ability);
 
     // Info bars
-    void ShowKalnUnitInfoBarHud(IVisualUnitData unitView);
-    void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData);
-    void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction);
-    void ShowMovementTileInfoHud(IEntity tile, IMatchState state);
+    void ShowKalnUnitInfoBarHud(IVisualUnitData? unitView);
+    void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData? unitData);
+    void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData? defenderView, DamagePredictionResult prediction);
+    void ShowMovementTileInfoHud(IEntity? tile, IMatchState state);
 
     /// <summary>Who could strike on a tile, in words; none where that is not shown now.</summary>
-    Func<IEntity, string> TellThreat { set { } }
+    Func<IEntity, string?>? TellThreat { set { } }
     void HideKalnInfoBarHud();
 
     /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
@@ -112,7 +111,7 @@ public interface IKalnGameHud
 
 public interface ITileFlyouts
 {
-    void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition);
+    void ShowTileFlyout(SceneObject? flyoutTemplate, Vector3 worldPosition);
 
     /// <summary>Somebody acts, and that is to be seen.</summary>
     void HideTileFlyouts();
@@ -128,7 +127,7 @@ public interface IGameModeHud
     float HeightInWide => 0;
 
     /// <summary>What is to be done and how near it is, where the conditions of victory do not tell it.</summary>
-    string Objective => null;
+    string? Objective => null;
 
     /// <summary>It tells how many rounds are left, so nobody else needs to.</summary>
     bool ShowsRoundsLeft => false;
@@ -161,7 +160,7 @@ public interface IGameModeHud
 
 public interface IDeploymentHudCallbacks
 {
-    void OnUnitInHand(string unitId, bool isMachineOfWar);
+    void OnUnitInHand(string? unitId, bool isMachineOfWar);
 
     /// <summary>Nobody is to be placed after all: whoever stood on the board does so again.</summary>
     void OnHandCancelled();

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using KalnBattle;
@@ -12,36 +11,36 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 {
     public enum AbilityState { Normal = 0, Confirmable = 1, Disabled = 2, Blocked = 3 }
 
-    public delegate Sprite GetSprite(IEntity attacker, IEntity attackerTile);
-    public delegate int GetNormalAttackPiercing(IEntity attacker, IEntity attackerTile);
+    public delegate Sprite? GetSprite(IEntity attacker, IEntity? attackerTile);
+    public delegate int GetNormalAttackPiercing(IEntity attacker, IEntity? attackerTile);
 
     private const float Gap = 14;
 
-    internal TextLabel AbilityName, AbilityHint;
+    internal TextLabel AbilityName = null!, AbilityHint = null!;
 
     /// <summary>Tells at the sign what the ability of the selected unit does.</summary>
-    internal Action<SceneObject, IEntity, IUnitAbility> Explain;
+    internal Action<SceneObject, IEntity, IUnitAbility>? Explain;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
     private readonly List<AbilitySelectionHudImage> _allAbilityViews = [];
     private readonly Stack<AbilitySelectionHudImage> _unusedAbilityViews = [];
     private EntityId _unitId, _tileId;
     private bool _wasHiddenThisFrame, _prewarmed;
-    private Action<IUnitAbility, AbilityState> _abilityTappedCallback;
-    private GetSprite _getNormalAttackSprite;
-    private GetNormalAttackPiercing _getNormalAttackPiercingRatio, _getNormalAttackExtraPiercingRatio;
-    private IVisualBattleQuery _visualBattleQuery;
-    private BoardSelection _boardSelection;
-    private IFlyoutManager _flyoutManager;
+    private Action<IUnitAbility, AbilityState> _abilityTappedCallback = null!;
+    private GetSprite _getNormalAttackSprite = null!;
+    private GetNormalAttackPiercing _getNormalAttackPiercingRatio = null!, _getNormalAttackExtraPiercingRatio = null!;
+    private IVisualBattleQuery _visualBattleQuery = null!;
+    private BoardSelection? _boardSelection;
+    private IFlyoutManager _flyoutManager = null!;
 
     /// <summary>What is shown, in its order.</summary>
     public IReadOnlyList<AbilitySelectionHudImage> Buttons => _allAbilityViews;
 
     public void Init(
-        GetSprite getNormalAttackSprite, GetNormalAttackPiercing getNormalAttackPiercingRatio, GetNormalAttackPiercing getNormalAttackExtraPiercingRatio,
-        Action<IUnitAbility, AbilityState> abilityTappedCallback, IVisualBattleQuery visualBattleQuery, IFlyoutManager flyoutManager) =>
+        GetSprite? getNormalAttackSprite, GetNormalAttackPiercing? getNormalAttackPiercingRatio, GetNormalAttackPiercing? getNormalAttackExtraPiercingRatio,
+        Action<IUnitAbility, AbilityState>? abilityTappedCallback, IVisualBattleQuery? visualBattleQuery, IFlyoutManager? flyoutManager) =>
         (_getNormalAttackSprite, _getNormalAttackPiercingRatio, _getNormalAttackExtraPiercingRatio, _abilityTappedCallback, _visualBattleQuery, _flyoutManager) =
-            (getNormalAttackSprite, getNormalAttackPiercingRatio, getNormalAttackExtraPiercingRatio, abilityTappedCallback, visualBattleQuery, flyoutManager);
+            (getNormalAttackSprite!, getNormalAttackPiercingRatio!, getNormalAttackExtraPiercingRatio!, abilityTappedCallback!, visualBattleQuery!, flyoutManager!);
 
     public void Dispose()
     {
@@ -70,7 +69,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         return sorted;
     }
 
-    public void Show(IEntity attacker, IEntity attackerTile, List<IUnitAbility> abilities, bool selectFirstAbility)
+    public void Show(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> abilities, bool selectFirstAbility)
     {
         var sorted = Sort(abilities);
         if (sorted.Count == 0) return;
@@ -162,10 +161,10 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     protected override void OnDisabled() => (_unitId, _tileId) = (EntityId.NO_ENTITY, EntityId.NO_ENTITY);
 
-    private IEntity SelectedUnit => _boardSelection?.SelectedUnit;
+    private IEntity? SelectedUnit => _boardSelection?.SelectedUnit;
 
     /// <summary>Where the selected unit is to go, or else stands.</summary>
-    internal IEntity TileToActFrom => _boardSelection.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
+    internal IEntity? TileToActFrom => _boardSelection!.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
 
     private void ReturnAll()
     {
@@ -178,7 +177,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         _abilityToIndexMap.Clear();
     }
 
-    private void Add(IEntity attacker, IEntity attackerTile, IUnitAbility ability, int index)
+    private void Add(IEntity attacker, IEntity? attackerTile, IUnitAbility ability, int index)
     {
         var view = _unusedAbilityViews.TryPop(out var spare) ? spare : AbilitySelectionHudImage.Create(this);
         var isAttack = ability.IsRegularAttack;
@@ -219,7 +218,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     private void Describe(IUnitAbility ability, AbilityState state)
     {
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
-        (AbilityName.Text, AbilityHint.Text) = new AbilityHints(this, _visualBattleQuery, _boardSelection).Describe(ability, state == AbilityState.Confirmable);
+        (AbilityName.Text, AbilityHint.Text) = new AbilityHints(this, _visualBattleQuery, _boardSelection!).Describe(ability, state == AbilityState.Confirmable);
     }
 
     /// <summary>A second tap on the sign uses the ability on its owner.</summary>
@@ -247,16 +246,16 @@ public sealed class AbilitySelectionHudImage : Behaviour
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 
-    private Image _abilityImage, _blockedReason, _ring;
-    private SceneObject _confirmAbilityIndicator, _cooldownContainer, _ammoContainer;
-    private PiercingRatioIndicatorWidget _piercingRatioIndicatorWidget;
-    private Localize _ammoLocalize;
-    private TextLabel _cooldownText, _piercingRatioBuffText;
-    private IUnitAbility _ability;
-    private Action<IUnitAbility, KalnAbilitySelectionHud.AbilityState> _onClickCallback;
+    private Image _abilityImage = null!, _blockedReason = null!, _ring = null!;
+    private SceneObject _confirmAbilityIndicator = null!, _cooldownContainer = null!, _ammoContainer = null!;
+    private PiercingRatioIndicatorWidget _piercingRatioIndicatorWidget = null!;
+    private Localize _ammoLocalize = null!;
+    private TextLabel _cooldownText = null!, _piercingRatioBuffText = null!;
+    private IUnitAbility? _ability;
+    private Action<IUnitAbility, KalnAbilitySelectionHud.AbilityState>? _onClickCallback;
 
     public KalnAbilitySelectionHud.AbilityState State { get; private set; }
-    public IUnitAbility Ability => _ability;
+    public IUnitAbility? Ability => _ability;
     public Transform FlyoutSource => Transform;
     public bool IsSelected => _ring.SceneObject.ActiveSelf;
 
@@ -274,7 +273,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
         return it;
     }
 
-    public void Show(IUnitAbility ability, Sprite sprite, int? piercingRatio, int? extraPiercing, int cooldown, int currentAmmo)
+    public void Show(IUnitAbility ability, Sprite? sprite, int? piercingRatio, int? extraPiercing, int cooldown, int currentAmmo)
     {
         _ability = ability;
         _abilityImage.Sprite = sprite;
@@ -319,10 +318,10 @@ public sealed class AbilitySelectionHudImage : Behaviour
         _confirmAbilityIndicator.SetActive(state == KalnAbilitySelectionHud.AbilityState.Confirmable);
         var isBlocked = state == KalnAbilitySelectionHud.AbilityState.Blocked && _ability is { IsBlocked: true };
         _blockedReason.SceneObject.SetActive(isBlocked);
-        if (isBlocked) _blockedReason.Sprite = IconArt.Get("passive", StaticBattleRules.Effect.GetBaseEffectType(_ability.BlockedReason).ToString());
+        if (isBlocked) _blockedReason.Sprite = IconArt.Get("passive", StaticBattleRules.Effect.GetBaseEffectType(_ability!.BlockedReason).ToString());
     }
 
-    public void OnTap() => _onClickCallback?.Invoke(_ability, State);
+    public void OnTap() => _onClickCallback?.Invoke(_ability!, State);
 
     private void Build()
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -14,19 +13,20 @@ public sealed class KalnGameCheats : Behaviour
 
     private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>().Where(StaticBattleRules.Effect.IsTileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];
 
-    internal TextLabel BattleIdText, MapIdText;
-    internal SceneObject NextStepAIButton, RarityCap;
-    internal Dropdown RarityDropdowns, TileEffects;
-    private KalnRunner _runner;
-    private KalnGameViews _kalnGameViews;
-    private CombatLogScreen _log;
+    internal TextLabel BattleIdText = null!, MapIdText = null!;
+    internal SceneObject NextStepAIButton = null!, RarityCap = null!;
+    internal Dropdown RarityDropdowns = null!;
+    internal Dropdown? TileEffects;
+    private KalnRunner? _runner;
+    private KalnGameViews? _kalnGameViews;
+    private CombatLogScreen? _log;
     private bool _isLogging, _showsTiles;
 
-    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews, _isLogging, _showsTiles) = (runner, kalnGameViews, false, false);
+    public void Init(KalnRunner runner, KalnGameViews? kalnGameViews) => (_runner, _kalnGameViews, _isLogging, _showsTiles) = (runner, kalnGameViews, false, false);
     public void Dispose()
     {
         if (TileEffects != null) TileEffects.Index = 0;
-        (_runner, _kalnGameViews) = (null, null);
+        (_runner, _kalnGameViews) = (null!, null!);
         if (_log != null) Destroy(_log.SceneObject);
         _log = null;
     }

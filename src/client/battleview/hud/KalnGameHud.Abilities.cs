@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -10,10 +9,10 @@ public sealed partial class KalnGameHud
 {
     public void InitAbilitySelectionHud(BoardSelection boardSelection) => _abilitySelectionHud.SetBoardSelection(boardSelection);
 
-    public void ShowAbilitySelectionHud(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities) =>
+    public void ShowAbilitySelectionHud(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> usableAbilities) =>
         ShowAbilities(attacker, attackerTile, usableAbilities, selectFirst: false);
 
-    public void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities) =>
+    public void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> usableAbilities) =>
         ShowAbilities(attacker, attackerTile, usableAbilities, selectFirst: true);
 
     public void HideAbilitySelectionHud() => _abilitySelectionHud.Hide();
@@ -22,14 +21,14 @@ public sealed partial class KalnGameHud
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => _abilitySelectionHud.FlyoutNoTargetsInRange(ability);
     public void FlyoutReduceAmmo(IUnitAbility ability) => _abilitySelectionHud.FlyoutReduceAmmo(ability);
 
-    public Sprite GetNormalAttackSprite(IEntity attacker, IEntity attackerTile) =>
+    public Sprite? GetNormalAttackSprite(IEntity attacker, IEntity? attackerTile) =>
         GetWeapon(attacker, attackerTile) is { } weapon ? KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee) : null;
 
-    public int GetNormalAttackPiercingRatio(IEntity attacker, IEntity attackerTile) =>
+    public int GetNormalAttackPiercingRatio(IEntity attacker, IEntity? attackerTile) =>
         GetWeapon(attacker, attackerTile) is { DamageProfile: { } profile } && _kalnGameViews?.GetActor(attacker.Id)?.Traits is { } traits
             ? StaticBattleRules.Damage.GetPiercingRatio(profile, [.. traits]) : 0;
 
-    public int GetNormalAttackExtraPiercingRatio(IEntity attacker, IEntity attackerTile) =>
+    public int GetNormalAttackExtraPiercingRatio(IEntity attacker, IEntity? attackerTile) =>
         GetWeapon(attacker, attackerTile) is { } weapon && _kalnGameViews?.GetActor(attacker.Id) is { } unit
             ? weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification : 0;
 
@@ -48,10 +47,10 @@ public sealed partial class KalnGameHud
         else AbilitySelfCasted?.Invoke(ability);
     }
 
-    private void ShowAbilities(IEntity attacker, IEntity attackerTile, List<IUnitAbility> abilities, bool selectFirst)
+    private void ShowAbilities(IEntity attacker, IEntity? attackerTile, List<IUnitAbility> abilities, bool selectFirst)
     {
         if (!IsOn(FeatureToggle.BattleUI_HideAbilityButtons)) _abilitySelectionHud.Show(attacker, attackerTile, abilities, selectFirst);
     }
 
-    private WeaponProfile GetWeapon(IEntity attacker, IEntity attackerTile) => _visualBattleQuery?.GetAttackWeaponForDefaultNormalAttack(attacker, attackerTile)?.Value;
+    private WeaponProfile? GetWeapon(IEntity attacker, IEntity? attackerTile) => _visualBattleQuery?.GetAttackWeaponForDefaultNormalAttack(attacker, attackerTile)?.Value;
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 using KalnMeta;
 
@@ -168,7 +167,7 @@ public sealed partial class KalnGameHud
 
     // Info bars. The menu's button stays beside them: they do not lie over it.
 
-    public void ShowKalnUnitInfoBarHud(IVisualUnitData unitView)
+    public void ShowKalnUnitInfoBarHud(IVisualUnitData? unitView)
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(unitView);
@@ -176,7 +175,7 @@ public sealed partial class KalnGameHud
         _gameModeHud?.HandleShowUnitInfoBar();
     }
 
-    public void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData unitData)
+    public void ShowKalnAbilityInfoBarHud(IUnitAbility ability, IVisualUnitData? unitData)
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(ability, unitData);
@@ -184,7 +183,7 @@ public sealed partial class KalnGameHud
         _gameModeHud?.HandleShowAbilityInfoBar();
     }
 
-    public void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData defenderView, DamagePredictionResult prediction)
+    public void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData? defenderView, DamagePredictionResult prediction)
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(defenderView);
@@ -193,11 +192,11 @@ public sealed partial class KalnGameHud
     }
 
     /// <summary>Lessons wait until the player has looked at an enemy.</summary>
-    private void Track(IVisualUnitData unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
+    private void Track(IVisualUnitData? unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
     private void Track(string shown) => Track(GuiId.InfoBarHud, shown, ActionTypeId.GuiIsShown);
-    private void Track(GuiId gui, string element, ActionTypeId action) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(gui, element, action);
+    private void Track(GuiId gui, string? element, ActionTypeId action) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(gui, element, action);
 
-    public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
+    public void ShowMovementTileInfoHud(IEntity? tile, IMatchState state)
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(Describe(tile, state));
@@ -216,12 +215,12 @@ public sealed partial class KalnGameHud
         if (!_infoBar.EndGlance()) _gameModeHud?.HandleHideKalnInfoBarHud();
     }
 
-    public Func<IEntity, string> TellThreat { private get; set; }
+    public Func<IEntity, string?>? TellThreat { private get; set; }
 
-    private TileInfoBarData Describe(IEntity tile, IMatchState state)
+    private TileInfoBarData Describe(IEntity? tile, IMatchState state)
     {
-        var told = DescribeGround(tile, state);
-        return TellThreat?.Invoke(tile) is { } threat ? told with { LocalizedDescription = $"{threat}\n{told.LocalizedDescription}" } : told;
+        var told = DescribeGround(tile!, state);
+        return TellThreat?.Invoke(tile!) is { } threat ? told with { LocalizedDescription = $"{threat}\n{told.LocalizedDescription}" } : told;
     }
 
     /// <summary>With whoever has announced a blow there.</summary>

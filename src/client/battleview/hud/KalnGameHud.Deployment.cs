@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnMeta;
 
@@ -13,7 +12,7 @@ public sealed partial class KalnGameHud
     private Vector2 _shownFor;
     private int _framesAfterChange;
 
-    private UnitDeploymentHud DeploymentHud => _menuSystems?.BattleMenus.unitDeploymentHud?.Get();
+    private UnitDeploymentHud? DeploymentHud => _menuSystems?.BattleMenus.unitDeploymentHud?.Get();
 
     public void UnitDeployment_ShowHud(
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate)
@@ -81,7 +80,7 @@ public sealed partial class KalnGameHud
             Tell(label => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnits(label, missing));
         else if (reason.notEnoughUnits && KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout_isDefined()) Tell(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout);
 
-        void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud.GetStartMatchButtonFlyoutSource().SceneObject);
+        void Tell(Action<Localize> fill) => _flyoutManager?.ShowGenericMessage(fill, DeploymentHud!.GetStartMatchButtonFlyoutSource().SceneObject);
     }
 
     public bool IsUnitDeploymentVisible() => _menuSystems?.BattleMenus.unitDeploymentHud is { } menu && menu.IsInstantiated() && menu.Get()?.IsVisible() == true;

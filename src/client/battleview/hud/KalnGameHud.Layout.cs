@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -13,29 +12,29 @@ public sealed partial class KalnGameHud
 
     private const float PanelHeight = BattleShape.PanelHeight, PanelMargin = BattleShape.Margin, ButtonsWidth = 354, HintWidth = 440;
 
-    internal EndTurnButton EndTurnButton;
-    internal DangerZoneButton _dangerZoneButton;
-    internal Button SettingsButton, PauseButtonOnTop;
-    internal AutoPlayUI _autoPlay;
-    internal KalnAbilitySelectionHud _abilitySelectionHud;
-    internal KalnInfoBarHud _infoBar;
-    internal BattleStatusHud _status;
-    internal BattlePauseMenu _pauseMenu;
-    internal KalnGameCheats _cheats;
-    internal LightningVictoryUI _lightningVictory;
-    private Localize _turnChangedPopupText, _prizeText;
-    private ClipPlayer _turnChangedPopupAnimation, _prizeAnimation;
-    private RarityUpWidget _rarityUpWidget;
-    private EndBombardmentWidget _endBombardmentWidget;
-    private RectTransform _tileFlyoutsCanvas;
-    private Button _speedButton;
-    private TextLabel _speedText;
+    internal EndTurnButton EndTurnButton = null!;
+    internal DangerZoneButton _dangerZoneButton = null!;
+    internal Button SettingsButton = null!, PauseButtonOnTop = null!;
+    internal AutoPlayUI _autoPlay = null!;
+    internal KalnAbilitySelectionHud _abilitySelectionHud = null!;
+    internal KalnInfoBarHud _infoBar = null!;
+    internal BattleStatusHud _status = null!;
+    internal BattlePauseMenu _pauseMenu = null!;
+    internal KalnGameCheats _cheats = null!;
+    internal LightningVictoryUI _lightningVictory = null!;
+    private Localize _turnChangedPopupText = null!, _prizeText = null!;
+    private ClipPlayer _turnChangedPopupAnimation = null!, _prizeAnimation = null!;
+    private RarityUpWidget _rarityUpWidget = null!;
+    private EndBombardmentWidget _endBombardmentWidget = null!;
+    private RectTransform _tileFlyoutsCanvas = null!;
+    private Button _speedButton = null!;
+    private TextLabel _speedText = null!;
 
     /// <summary>At the lower edge: what the player looks at, and the buttons.</summary>
     internal RectTransform LowerPanel => _infoBar.Transform.Parent!.RectTransform;
 
     /// <summary>What players have to read or tap, and nothing may cover.</summary>
-    internal Component[] ReadParts => [LowerPanel, _abilitySelectionHud, EndTurnButton.InfoPanel.Transform];
+    internal Component[] ReadParts => [LowerPanel, _abilitySelectionHud, EndTurnButton.InfoPanel!.Transform];
 
     internal int AbilitiesInSight => _abilitySelectionHud.SceneObject.ActiveInHierarchy ? _abilitySelectionHud.Buttons.Count : 0;
 
@@ -55,7 +54,7 @@ public sealed partial class KalnGameHud
 
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
-        _status.Build(() => _gameModeHud?.Objective, () => _gameModeHud?.ShowsRoundsLeft == true);
+        _status.Build(() => _gameModeHud?.Objective!, () => _gameModeHud?.ShowsRoundsLeft == true);
         // Behind the panel, whose buttons ask and tell in the same place.
         BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);

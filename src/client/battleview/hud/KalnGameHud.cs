@@ -1,4 +1,3 @@
-#nullable disable annotations // most is there only while there is a battle
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -16,40 +15,40 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     private const float LongestReading = 1.2f;
 
     private readonly List<Action> _waiting = [];
-    private KalnRunner _runner;
-    private IKalnGameViews _kalnGameViews;
-    private IReplayProvider _replayProvider;
-    private MenuSystems _menuSystems;
-    private Settings _settings;
-    private IFlyoutManager _flyoutManager;
-    private IFeatureUnlocker _featureUnlocker;
-    private IVisualBattleQuery _visualBattleQuery;
-    private IGameModeSource _gameModeSource;
-    private AbilitiesConfiguration _abilitiesConfiguration;
-    private EffectConfiguration _effectConfiguration;
-    private DamageConfiguration _damageConfiguration;
-    private IGameModeHud _gameModeHud;
+    private KalnRunner _runner = null!;
+    private IKalnGameViews _kalnGameViews = null!;
+    private IReplayProvider _replayProvider = null!;
+    private MenuSystems? _menuSystems;
+    private Settings _settings = null!;
+    private IFlyoutManager? _flyoutManager;
+    private IFeatureUnlocker? _featureUnlocker;
+    private IVisualBattleQuery _visualBattleQuery = null!;
+    private IGameModeSource _gameModeSource = null!;
+    private AbilitiesConfiguration _abilitiesConfiguration = null!;
+    private EffectConfiguration _effectConfiguration = null!;
+    private DamageConfiguration _damageConfiguration = null!;
+    private IGameModeHud? _gameModeHud;
     private int _amountOfTurnsStartedByHumanPlayer;
     private bool _isPastLightningVictoryTurns, _developerPanelWanted;
 
     public GuiId GuiId => GuiId.GameHud;
-    public IWidgetPool WidgetPool => _menuSystems?.WidgetPool;
-    public ITooltipManager TooltipManager => _menuSystems?.TooltipManager;
+    public IWidgetPool? WidgetPool => _menuSystems?.WidgetPool;
+    public ITooltipManager? TooltipManager => _menuSystems?.TooltipManager;
 
-    public Action<IUnitAbility> AbilityTapped { get; set; }
-    public Action<IUnitAbility> AbilitySelfCasted { get; set; }
+    public Action<IUnitAbility>? AbilityTapped { get; set; }
+    public Action<IUnitAbility>? AbilitySelfCasted { get; set; }
     public bool Deploying { get; private set; }
     public bool Drafting { get; private set; }
 
     // The scene's answers, for each battle anew
-    public Action FinishBattleHandler { get; set; }
-    public Action BattleEndCloseHandler { get; set; }
-    public Action BattleSurrenderHandler { get; set; }
-    public Action BattleRetryAfterPauseHandler { get; set; }
-    public Action BattleSpeedChangedHandler { get; set; }
-    public IStateMachineActions StateMachineActions { get; set; }
-    public Camera MainCamera { get; set; }
-    public CameraMovement CameraMovement { get; set; }
+    public Action? FinishBattleHandler { get; set; }
+    public Action? BattleEndCloseHandler { get; set; } = null!;
+    public Action? BattleSurrenderHandler { get; set; } = null!;
+    public Action? BattleRetryAfterPauseHandler { get; set; } = null!;
+    public Action? BattleSpeedChangedHandler { get; set; }
+    public IStateMachineActions? StateMachineActions { get; set; }
+    public Camera? MainCamera { get; set; }
+    public CameraMovement? CameraMovement { get; set; }
 
     /// <summary>Once, when the HUD is made.</summary>
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
@@ -135,7 +134,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         ShowDeveloperPanel(value);
     }
 
-    public void SetupGameModeHud(IGameModeHud gameModeHud)
+    public void SetupGameModeHud(IGameModeHud? gameModeHud)
     {
         _gameModeHud = gameModeHud;
         if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare, () => gameModeHud.HeightInWide);
@@ -169,7 +168,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _abilitySelectionHud.Dispose();
         _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Clear());
         (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera, CameraMovement) =
-            (null, null, null, null, null, null, null, null, null);
+            (null!, null!, null!, null, null!, null!, null, null, null);
         FinishBattleHandler = BattleEndCloseHandler = BattleSurrenderHandler = BattleRetryAfterPauseHandler = BattleSpeedChangedHandler = null;
     }
 
@@ -224,7 +223,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         else _gameModeHud.HandleStartSpawningUnitsOfTurn(playerId, group, continueCallback);
     }
 
-    public Action CallCallbackInSeconds(Action callback, float seconds, Action onCancel = null)
+    public Action? CallCallbackInSeconds(Action callback, float seconds, Action? onCancel = null)
     {
         if (!SceneObject.ActiveInHierarchy)
         {
@@ -250,7 +249,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         }
     }
 
-    private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete, EntityId playerId = default)
+    private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action? onComplete, EntityId playerId = default)
     {
         var (term, color) = HudTexts.Turn(playerId, isHumanPlayer, isFriendlyPlayer, _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice ?? []);
         if (!_gameModeSource.Options.ShowTurnChange || IsOn(FeatureToggle.BattleUI_HideTurnChange) || !Terms.Has(term) || !SceneObject.ActiveInHierarchy)
@@ -288,10 +287,10 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     /// <summary>Ends exactly once: after the steps, when the HUD is switched off, or when the answer is called; never once the battle is forgotten.</summary>
     private Action RunToEnd(IEnumerator steps, Action onEnd)
     {
-        Action end = null;
+        Action? end = null;
         end = () =>
         {
-            if (_waiting.Remove(end)) onEnd?.Invoke();
+            if (_waiting.Remove(end!)) onEnd?.Invoke();
         };
         _waiting.Add(end);
         if (SceneObject.ActiveInHierarchy) Run(Steps());
@@ -305,7 +304,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         }
     }
 
-    private string GetHint()
+    private string? GetHint()
     {
         // A lesson that tells what to do next does so alone.
         if (Globals.Get()?.tutorialManager?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.PointsAtBoard)) return "";
@@ -404,7 +403,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         foreach (var hint in _tileFlyoutsCanvas.GetInChildren<TileHint>()) hint.Leave();
     }
 
-    public void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition)
+    public void ShowTileFlyout(SceneObject? flyoutTemplate, Vector3 worldPosition)
     {
         if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || flyoutTemplate == null || MainCamera == null) return;
         // Two of them on neighbouring tiles would cover each other.

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -17,7 +16,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     internal const float Width = 646, Height = BattleShape.PanelHeight;
 
-    private readonly record struct Request(QueuedActionType Type, IVisualUnitData Unit = null, IUnitAbility Ability = null, TileInfoBarData Tile = default);
+    private readonly record struct Request(QueuedActionType Type, IVisualUnitData? Unit = null, IUnitAbility? Ability = null, TileInfoBarData Tile = default);
 
     private Request _queued;
 
@@ -25,24 +24,24 @@ public sealed class KalnInfoBarHud : Behaviour
     private Request _lasting = new(QueuedActionType.Hide);
     internal bool IsGlance { get; private set; }
     private bool _disabled;
-    private SceneObject _hint;
-    private string _hintShown;
-    private IVisualUnitData _explained;
-    private BattleNumbers _numbers;
+    private SceneObject _hint = null!;
+    private string _hintShown = null!;
+    private IVisualUnitData _explained = null!;
+    private BattleNumbers _numbers = null!;
 
-    public KalnUnitInfoBarHud UnitInfoBar { get; private set; }
-    public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; }
-    public KalnTileInfoBarHud TileInfoBar { get; private set; }
+    public KalnUnitInfoBarHud UnitInfoBar { get; private set; } = null!;
+    public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; } = null!;
+    public KalnTileInfoBarHud TileInfoBar { get; private set; } = null!;
 
     /// <summary>Names what the player can do now, as long as nothing is explained: a term, or finished words.</summary>
-    public Func<string> GetHint { get; set; }
+    public Func<string?>? GetHint { get; set; }
 
     /// <summary>Explains what is tapped in the bar.</summary>
-    internal ITooltipManager Tooltips { get; set; }
+    internal ITooltipManager? Tooltips { get; set; }
     public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
 
     public void Init(
-        KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery visualBattleQuery)
+        KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery? visualBattleQuery)
     {
         _disabled = disable;
         _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.Configuration?.EnvironmentAbilities, runner?.LocalizationQuery);
@@ -55,12 +54,12 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         HideAll();
         UnitInfoBar.Init(null, null, null, null);
-        (_explained, _numbers, _lasting, IsGlance) = (null, null, new(QueuedActionType.Hide), false);
+        (_explained, _numbers, _lasting, IsGlance) = (null!, null!, new(QueuedActionType.Hide), false);
         Queue(QueuedActionType.Nothing);
     }
 
-    public void QueueShow(IVisualUnitData unitData) => Queue(QueuedActionType.ShowUnit, unitData);
-    public void QueueShow(IUnitAbility ability, IVisualUnitData unitData) => Queue(QueuedActionType.ShowAbility, unitData, ability);
+    public void QueueShow(IVisualUnitData? unitData) => Queue(QueuedActionType.ShowUnit, unitData);
+    public void QueueShow(IUnitAbility ability, IVisualUnitData? unitData) => Queue(QueuedActionType.ShowAbility, unitData, ability);
     public void QueueShow(TileInfoBarData tileData) => Queue(QueuedActionType.ShowTile, tile: tileData);
     public void QueueHide() => Queue(QueuedActionType.Hide);
 
@@ -142,7 +141,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     private void HideAll() => Only(null);
 
-    private void Only(Behaviour bar)
+    private void Only(Behaviour? bar)
     {
         if (bar != UnitInfoBar) UnitInfoBar.Hide();
         foreach (var other in (Behaviour[])[UnitInfoBar, AbilityInfoBar, TileInfoBar]) other.SceneObject.SetActive(other == bar);
@@ -155,7 +154,7 @@ public sealed class KalnInfoBarHud : Behaviour
         _hint.Get<TextLabel>()!.Text = (_hintShown = term) != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
     }
 
-    private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>
+    private void Queue(QueuedActionType type, IVisualUnitData? unit = null, IUnitAbility? ability = null, TileInfoBarData tile = default) =>
         _queued = new(type, unit, ability, tile);
 }
 
@@ -171,7 +170,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
     /// <param name="IsLine">It stands alone below the others.</param>
-    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false, Sprite Picture = null);
+    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false, Sprite? Picture = null);
 
     /// <summary>One of the bars that stand over the unit on the board.</summary>
     private sealed record Bar(string Term, float Share, float Height, Color Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsHealth = false);
@@ -183,27 +182,27 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
     private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
-    private Image _portrait, _frame;
-    private TextLabel _unitName, _ammoAmount;
+    private Image _portrait = null!, _frame = null!;
+    private TextLabel _unitName = null!, _ammoAmount = null!;
     private int _firstIcon, _ammoLeft;
-    private IVisualBattleQuery _visualBattleQuery;
-    private Action<IUnitAbility> _onAbilityTapped;
-    private ITooltipManager _tooltips;
+    private IVisualBattleQuery? _visualBattleQuery;
+    private Action<IUnitAbility>? _onAbilityTapped;
+    private ITooltipManager? _tooltips;
 
     /// <summary>What a tooltip points at.</summary>
-    private SceneObject _tapped;
-    private BattleNumbers _numbers;
+    private SceneObject _tapped = null!;
+    private BattleNumbers _numbers = null!;
 
-    public IVisualUnitData Unit { get; private set; }
+    public IVisualUnitData? Unit { get; private set; }
 
     /// <summary>The player wants to know more about something in the bar.</summary>
-    public Action PartTapped { private get; set; }
+    public Action? PartTapped { private get; set; }
 
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    internal void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, ITooltipManager tooltips, BattleNumbers numbers) =>
-        (_visualBattleQuery, _onAbilityTapped, _tooltips, _numbers) = (visualBattleQuery, onAbilityTapped, tooltips, numbers);
+    internal void Init(IVisualBattleQuery? visualBattleQuery, Action<IUnitAbility>? onAbilityTapped, ITooltipManager? tooltips, BattleNumbers? numbers) =>
+        (_visualBattleQuery, _onAbilityTapped, _tooltips, _numbers) = (visualBattleQuery, onAbilityTapped, tooltips, numbers!);
 
     public void Show(IVisualUnitData unit)
     {
@@ -283,7 +282,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
 
         // A sign and what it stands for.
-        (SceneObject, Image, TextLabel) Mark(string name, Func<IVisualUnitData, DynamicTooltipDefinition> tell)
+        (SceneObject, Image, TextLabel) Mark(string name, Func<IVisualUnitData, DynamicTooltipDefinition?> tell)
         {
             var place = Shape.New<RectTransform>(name, "", this);
             place.SceneObject.Add<HitArea>().RaycastTarget = true;
@@ -313,7 +312,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     protected override void OnDestroyed() => Hide();
 
-    private void Explain(Func<IVisualUnitData, DynamicTooltipDefinition> tell)
+    private void Explain(Func<IVisualUnitData, DynamicTooltipDefinition?> tell)
     {
         if (Unit != null && tell(Unit) is { } rows) _tooltips?.ShowDynamicTooltip(_tapped, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
@@ -459,7 +458,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     }
 
     /// <summary>What those take who stand beside it. Whoever bursts does not strike with its own strength.</summary>
-    private static Stat TellBurst(IVisualUnitData unit)
+    private static Stat? TellBurst(IVisualUnitData unit)
     {
         if (unit.Abilities?.Exists(it => it.IsRegularAttack && it.ActiveAbility is { } attack && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(attack.Type)) != true) return null;
         foreach (var ability in unit.Abilities)
@@ -507,9 +506,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
                 new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
-            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
+            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)!));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
-            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
+            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)!));
         foreach (var trait in UnitTooltips.GetTraits(unit))
             Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
@@ -523,9 +522,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped, OnLootTapped);
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action onRest = null) => all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught));
+        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action? onRest = null) => all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught));
 
-        void Show(Sprite sprite, Color color, Action onTap, Action onRest, TutorialElementIdentifier? taught = null)
+        void Show(Sprite? sprite, Color color, Action onTap, Action onRest, TutorialElementIdentifier? taught = null)
         {
             var icon = _icons[_iconTaps.Count];
             if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
@@ -540,8 +539,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 /// <summary>What an ability does.</summary>
 public sealed class KalnAbilityInfoBarHud : Behaviour
 {
-    private Image _abilityImage;
-    private TextLabel _abilityName, _abilityDescription, _abilityKind;
+    private Image _abilityImage = null!;
+    private TextLabel _abilityName = null!, _abilityDescription = null!, _abilityKind = null!;
 
     internal void Show(IUnitAbility ability, IVisualUnitData unit, BattleNumbers numbers)
     {
@@ -566,11 +565,11 @@ public sealed class KalnTileInfoBarHud : Behaviour
     private const float Gap = 6, LargestTrait = 52;
 
     private readonly List<Image> _traits = [];
-    private Image _tileImage;
-    private TextLabel _tileName, _tileDescription;
+    private Image _tileImage = null!;
+    private TextLabel _tileName = null!, _tileDescription = null!;
     private TileInfoBarData _data;
 
-    internal ITooltipManager Tooltips { get; set; }
+    internal ITooltipManager? Tooltips { get; set; }
 
     public void Show(TileInfoBarData data)
     {
@@ -627,7 +626,7 @@ internal static class InfoBarParts
 }
 
 /// <summary>All that the bar tells of a tile, as it was when the player asked.</summary>
-public readonly record struct TileInfoBarData(string LocalizedTitle, string LocalizedDescription, Sprite TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
+public readonly record struct TileInfoBarData(string LocalizedTitle, string? LocalizedDescription, Sprite? TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
 {
     internal const string PlainGround = "Grass";
 
@@ -636,13 +635,13 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
     /// <param name="lowest">The height of the lowest ground of the board.</param>
     /// <param name="getPicture">Of the ground with a name.</param>
     public static TileInfoBarData Create(
-        IEntity tile, IMatchState state, int lowest, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite> getPicture)
+        IEntity tile, IMatchState state, int lowest, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite?> getPicture)
     {
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
+            if (effect.TryGetComponent(out EffectComponent? component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
         return Create(
-            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
+            tile!.GetComponent<EntityComponent>().Id ?? "", tile!.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
             getPicture) with { Id = tile.Id };
 
         // What the ground does of itself, and the parts of what lies there.
@@ -652,14 +651,14 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
     /// <param name="kind">Of the ground.</param>
     /// <param name="effects">All that lies there.</param>
     internal static TileInfoBarData Create(
-        string kind, bool isRaised, IReadOnlyList<EffectType> effects, int elevationBonus, AbilitiesConfiguration abilities, Func<string, Sprite> getPicture)
+        string kind, bool isRaised, IReadOnlyList<EffectType> effects, int elevationBonus, AbilitiesConfiguration abilities, Func<string, Sprite?> getPicture)
     {
         var seen = effects.Where(effect => !StaticBattleRules.Effect.IsInvisible(effect)).ToList();
         // What lies on the ground matters more than the ground, but does not end what that does. Open ground is nothing to tell of where anything lies.
         var main = effects.Where(effect => Terms.Has($"Tiles/{effect}")).Concat(kind == PlainGround ? seen : []).Cast<EffectType?>().FirstOrDefault();
         var description = main is { } told ? DescribeEffect(told, abilities) : Describe(kind);
         var isGone = main == EffectType.BrokenIceBlocker;
-        if (main != null && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {LeaveOut(ground, description)}";
+        if (main != null && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {LeaveOut(ground, description!)}";
 
         var title = main is { } first ? NameOf(first) : HudTexts.Get($"Tiles/{kind}");
         List<TileTrait> traits = [];
@@ -699,10 +698,10 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         return left.Length == 0 ? text : string.Join(". ", left);
     }
 
-    private static string Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;
+    private static string? Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;
 
     /// <summary>The number that makes out an effect on a tile; none for most.</summary>
-    private static string GetNumber(EffectType effect, AbilitiesConfiguration abilities)
+    private static string? GetNumber(EffectType effect, AbilitiesConfiguration abilities)
     {
         var (configuration, constant) = effect switch
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 
 namespace KalnClient;
@@ -28,11 +27,12 @@ public sealed class EndTurnButton : Behaviour
     /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
     private const float SecondsToNotice = 1.5f;
 
-    internal SceneObject Button, InfoPanel, Indicator;
-    internal RectTransform TimeLeft;
+    internal SceneObject Button = null!;
+    internal SceneObject? InfoPanel, Indicator;
+    internal RectTransform? TimeLeft;
     private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
-    private Action _onConfirmedTap;
-    private Func<bool> _isAnybodyLeft;
+    private Action? _onConfirmedTap;
+    private Func<bool>? _isAnybodyLeft;
     private float _left;
     private bool _isKept;
     private Appearance _asked;
@@ -45,10 +45,10 @@ public sealed class EndTurnButton : Behaviour
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
 
     /// <summary>Whether the turn may end by itself: all has been seen, and nothing else waits for the player. None where it never does.</summary>
-    public Func<bool> IsOver { get; set; }
+    public Func<bool>? IsOver { get; set; }
     public bool IsEndingByItself => _left > 0;
 
-    public void Show(Action onConfirmedTap, Func<bool> isAnybodyLeft = null)
+    public void Show(Action onConfirmedTap, Func<bool>? isAnybodyLeft = null)
     {
         (_onConfirmedTap, _isAnybodyLeft) = (onConfirmedTap, isAnybodyLeft);
         SetConfirmationMode(false);
@@ -138,11 +138,11 @@ public sealed class EndTurnButton : Behaviour
 /// <summary>Shows where enemies would strike, and for a moment says so.</summary>
 public sealed class DangerZoneButton : Behaviour
 {
-    internal SceneObject Panel, Indicator;
-    internal TextLabel PanelText;
-    internal ClipPlayer PanelHideAnimation;
+    internal SceneObject Panel = null!, Indicator = null!;
+    internal TextLabel PanelText = null!;
+    internal ClipPlayer PanelHideAnimation = null!;
     private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial, _isBeforeBattle;
-    private Action<bool> _onChange;
+    private Action<bool>? _onChange;
 
     public void Show(Action<bool> onChange)
     {

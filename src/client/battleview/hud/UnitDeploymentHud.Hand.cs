@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed partial class UnitDeploymentHud
 {
     /// <summary>None while the hand is empty.</summary>
-    public string UnitInHand => _currentlySelectedUnit?.ToConfigId();
+    public string? UnitInHand => _currentlySelectedUnit?.ToConfigId();
     public bool HasUnitInHand => _currentlySelectedUnit != null;
 
     /// <summary>Those who will fight. Whoever was only taken off the board to be moved still counts.</summary>
@@ -92,7 +91,7 @@ public sealed partial class UnitDeploymentHud
         if (RectTransform.ScreenToLocal(finger, SeenBy, out var at)) _pulled.RectTransform.LocalPosition = new(at, 0);
     }
 
-    private Camera SeenBy => Canvas.Root is { Mode: not CanvasMode.Overlay, Camera: { } camera } ? camera : null;
+    private Camera? SeenBy => Canvas.Root is { Mode: not CanvasMode.Overlay, Camera: { } camera } ? camera : null;
     private void TellWhere(UnitConfigId key, string how) => _inHandHint.Text = HudTexts.Get($"UI/DeploymentHud_{how}{(_allUnitModels[key].IsMachineOfWar() ? "_Machine" : "")}");
 
     public void HidePulled()
@@ -138,7 +137,7 @@ public sealed partial class UnitDeploymentHud
                 SwitchTab();
                 return;
             }
-            _unitInHandPreview.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
+            _unitInHandPreview!.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
             // Its sign says that a hero stands on the board.
             _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
@@ -216,8 +215,8 @@ public sealed partial class UnitDeploymentHud
     {
         if (_gameModeSpecificOptions?.machinesOfWarEvent is not { RegeneratedUnitsRemainingHealthAfterBattleStart: { } regenerated } section
             || section.UnitsHealth?.GetValueOrDefault(unitId) is not { } health || !_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
-        List<MachineOfWarEventEnhancementType> enhancements = null;
-        section.UnitEnhancements?.TryGetValue(unitId, out enhancements);
+        List<MachineOfWarEventEnhancementType>? enhancements = null;
+        section.UnitEnhancements?.TryGetValue(unitId, out enhancements!);
         if (added)
         {
             if (!regenerated.TryGetValue(unitId, out var remaining)) return;
@@ -304,10 +303,10 @@ public sealed partial class UnitDeploymentHud
     private bool KeepsObjectives(IUnitModel unit) => _specialObjectives?.TrueForAll(info =>
         info.IsFinished || !IsSpecialObjectiveEnabledWithCurrentUnits(info.BattleObjective) || ObjectivesBattleQuery.IsUnitValidForBattleObjective(info.BattleObjective, unit)) != false;
 
-    private void OnObjectiveFilterChanged(BattleObjective objective, bool isOn)
+    private void OnObjectiveFilterChanged(BattleObjective? objective, bool isOn)
     {
-        if (!isOn) _filteringObjectives.Remove(objective);
-        else if (!_filteringObjectives.Contains(objective)) _filteringObjectives.Add(objective);
+        if (!isOn) _filteringObjectives.Remove(objective!);
+        else if (!_filteringObjectives.Contains(objective!)) _filteringObjectives.Add(objective!);
         UpdateUnitWidgetEffects();
         SortUnitWidgets();
     }

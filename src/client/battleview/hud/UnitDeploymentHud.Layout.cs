@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -16,28 +15,28 @@ public sealed partial class UnitDeploymentHud
     private const float PulledSize = 190, InHandWidth = 70;
     private const int Objectives = 6, MostBesideEachOther = 7;
 
-    internal Canvas Canvas;
-    internal RectTransform ParentContainer, PreviewContainer;
-    internal HeroWidget HeroWidgetTemplate;
-    internal GridLayout HeroWidgetGrid, HeroWidgetGrid2, BorrowableHeroWidgetGrid, ObjectivesRow;
-    internal Button RemoveAllHeroesButton, StartBattleButton;
-    internal OnlineOfflineButton StartBattleOnlineButton, StartMachineOfWarBattleOnlineButton;
-    internal TextLabel StartBattleButton_HeroesDeployed_Text;
-    internal SceneObject StartBattleButtonGO, NoMachinesOfWarContainer, DifficultyParent, HeroReleaseEventContainer, EnemyPowerContainer, PlayerPowerContainer, FilterButtonOn, FilterButtonOff;
-    internal MachineOfWarStartButton StartMachineOfWarBattleButtonGO;
-    internal AffinityWeaknessHeaderClass AffinityWeaknessHeader;
-    internal DeploymentBattleObjectiveWidget[] SpecialObjectiveElements;
-    internal Localize DifficultyDescription, EnemyPower, PlayerPower;
-    internal SceneObject[] DifficultyIndicators;
-    internal HeroReleaseEventEmblem HeroReleaseEventEmblem;
-    internal Image HeroReleaseBanner;
-    internal MedalsWidget CampaignEventsMedalsWidget;
-    private Button _heroTab, _machineTab, _filterToggle;
-    private ScrollRect _scroll;
-    private RectTransform _strip, _row;
-    private SceneObject _inHand;
-    private Image _pulled;
-    private TextLabel _inHandName, _inHandHint;
+    internal Canvas Canvas = null!;
+    internal RectTransform ParentContainer = null!, PreviewContainer = null!;
+    internal HeroWidget HeroWidgetTemplate = null!;
+    internal GridLayout HeroWidgetGrid = null!, HeroWidgetGrid2 = null!, BorrowableHeroWidgetGrid = null!, ObjectivesRow = null!;
+    internal Button RemoveAllHeroesButton = null!, StartBattleButton = null!;
+    internal OnlineOfflineButton StartBattleOnlineButton = null!, StartMachineOfWarBattleOnlineButton = null!;
+    internal TextLabel StartBattleButton_HeroesDeployed_Text = null!;
+    internal SceneObject StartBattleButtonGO = null!, NoMachinesOfWarContainer = null!, DifficultyParent = null!, HeroReleaseEventContainer = null!, EnemyPowerContainer = null!, PlayerPowerContainer = null!, FilterButtonOn = null!, FilterButtonOff = null!;
+    internal MachineOfWarStartButton StartMachineOfWarBattleButtonGO = null!;
+    internal AffinityWeaknessHeaderClass AffinityWeaknessHeader = null!;
+    internal DeploymentBattleObjectiveWidget[] SpecialObjectiveElements = null!;
+    internal Localize DifficultyDescription = null!, EnemyPower = null!, PlayerPower = null!;
+    internal SceneObject[] DifficultyIndicators = null!;
+    internal HeroReleaseEventEmblem HeroReleaseEventEmblem = null!;
+    internal Image HeroReleaseBanner = null!;
+    internal MedalsWidget CampaignEventsMedalsWidget = null!;
+    private Button _heroTab = null!, _machineTab = null!, _filterToggle = null!;
+    private ScrollRect _scroll = null!;
+    private RectTransform _strip = null!, _row = null!;
+    private SceneObject _inHand = null!;
+    private Image _pulled = null!;
+    private TextLabel _inHandName = null!, _inHandHint = null!;
     private float _cardScale = 1;
 
     private void Build()
@@ -45,7 +44,7 @@ public sealed partial class UnitDeploymentHud
         GuiId = GuiId.UnitDeploymentHud;
         BuildCanvas(sortingOrder: 5);
         BattleShape.Scale(Get<CanvasScaler>()!);
-        Canvas = Get<Canvas>();
+        Canvas = Get<Canvas>()!;
         HeroWidgetTemplate = Templates.Get<HeroWidget>();
         (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap));
         (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) = (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
@@ -339,7 +338,7 @@ public sealed partial class UnitDeploymentHud
         return true;
     }
 
-    private void ShowHeader(string term, params (string, object)[] parameters) => ShowHeader(text => text.Show(term, parameters));
+    private void ShowHeader(string term, params (string, object?)[] parameters) => ShowHeader(text => text.Show(term, parameters));
 
     private void ShowHeader(Action<Localize> say)
     {

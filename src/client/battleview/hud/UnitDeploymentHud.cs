@@ -1,4 +1,3 @@
-#nullable disable annotations // the options and their sections may be absent
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -14,8 +13,8 @@ public sealed partial class UnitDeploymentHud : Screen
 {
     public sealed class AffinityWeaknessHeaderClass
     {
-        public SceneObject Container, InfoButton;
-        public Localize Text;
+        public SceneObject Container = null!, InfoButton = null!;
+        public Localize Text = null!;
     }
 
     // Heights of the whole display
@@ -26,16 +25,16 @@ public sealed partial class UnitDeploymentHud : Screen
     private readonly Dictionary<UnitConfigId, IUnitModel> _unitModels = [], _allUnitModels = [];
     private readonly List<UnitConfigId> _currentlyPlacedUnits = [];
     private readonly List<BattleObjective> _filteringObjectives = [];
-    private IDeploymentHudCallbacks _callbacksDelegate;
+    private IDeploymentHudCallbacks? _callbacksDelegate;
     private UnitConfigId? _currentlySelectedUnit;
-    private HeroWidget _unitInHandPreview;
+    private HeroWidget? _unitInHandPreview;
     private int _minUnitsPossible, _maxUnitsPossible;
-    private IWidgetPool _widgetPool;
-    private ITooltipManager _tooltipManager;
-    private IKalnLogger _logger;
-    private IUnitProgression _unitProgression;
-    private GameModeSpecificUnitDeploymentHudOptions _gameModeSpecificOptions;
-    private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> _specialObjectives;
+    private IWidgetPool _widgetPool = null!;
+    private ITooltipManager _tooltipManager = null!;
+    private IKalnLogger _logger = null!;
+    private IUnitProgression _unitProgression = null!;
+    private GameModeSpecificUnitDeploymentHudOptions? _gameModeSpecificOptions;
+    private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo>? _specialObjectives;
     private List<IUnitModel> _units = [];
     private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _isHandFromBoard, _initialized, _isAskingAgain, _wasStartTappedThisFrame;
     private Appearance _asked;
@@ -66,7 +65,7 @@ public sealed partial class UnitDeploymentHud : Screen
         (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
         SetupUnitInHandPreview();
         _inHand.SetActive(false);
-        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
+        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options!, maxUnits, minUnits, units);
         _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
         foreach (var unit in units.ToArray())
         {
@@ -192,7 +191,7 @@ public sealed partial class UnitDeploymentHud : Screen
         _allUnitModels.Clear();
         _currentlyPlacedUnits.Clear();
         _filteringObjectives.Clear();
-        (_specialObjectives, _currentlySelectedUnit) = (null, null);
+        (_specialObjectives, _currentlySelectedUnit) = (null!, null);
     }
 
     // Order of the cards
@@ -237,7 +236,7 @@ public sealed partial class UnitDeploymentHud : Screen
         _gameModeSpecificOptions?.campaignEvent != null && unit.UnitId.IsBorrowed
         && _units.Find(other => other.UnitId.PureId == unit.UnitId.PureId && !other.UnitId.IsBorrowed) is { } own && own.GetPower() >= unit.GetPower();
 
-    private UnitModelWithHealth GetHealth(string unitId) => _gameModeSpecificOptions?.machinesOfWarEvent?.UnitsHealth?.GetValueOrDefault(unitId);
+    private UnitModelWithHealth? GetHealth(string unitId) => _gameModeSpecificOptions?.machinesOfWarEvent?.UnitsHealth?.GetValueOrDefault(unitId);
 
     // Cards
 
@@ -276,7 +275,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private (IUnitModel Unit, bool IsCapped) GetUnitToShow(IUnitModel unit)
     {
         var options = _gameModeSpecificOptions;
-        if (options.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (unit, uncapped.GetRarity() != unit.GetRarity());
+        if (options!.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (unit, uncapped.GetRarity() != unit.GetRarity());
         if (options.survival?.HeroAtStart is { } leader && leader.Id == unit.Id) return (leader, false);
         if (options.survival?.CappedUnits?.GetValueOrDefault(unit.Id) is { } capped) return (capped, true);
         if (options.campaignEvent?.CappedUnitIds?.Contains(unit.Id) == true) return (unit, true);
@@ -364,7 +363,7 @@ public sealed partial class UnitDeploymentHud : Screen
     }
 
     /// <summary>The best who may fight and is clearly stronger than one on the board who could make room. Lent heroes cost a medal, so nobody is told to take them.</summary>
-    public string StrongerWaiting =>
+    public string? StrongerWaiting =>
         Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar() && _gameModeSpecificOptions?.IsUnitRequired(key.PureId) != true) is { Count: > 0 } heroes
         && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
             ? _allUnitModels.Where(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least * ClearlyStronger

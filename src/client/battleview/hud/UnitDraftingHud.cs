@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -16,27 +15,27 @@ public sealed class UnitDraftingHud : Screen
     /// <summary>From the panel to the upper edge of what stands on it.</summary>
     private const float StripTop = 96;
 
-    internal RectTransform ParentContainer, DeadHeroContainer, ChoosableHeroesGrid;
-    internal TextLabel RemainingHeroesCounter, ReinforcementShieldAmount, RerollCostAmount;
-    internal Localize CtaText, ReinforcementPointAmount;
-    internal SceneObject RemainingHeroesContainer, ReinforcementPointContainer, ReinforcementShieldContainer, RerollCostContainer;
-    internal Button RerollCostButton;
+    internal RectTransform ParentContainer = null!, DeadHeroContainer = null!, ChoosableHeroesGrid = null!;
+    internal TextLabel RemainingHeroesCounter = null!, ReinforcementShieldAmount = null!, RerollCostAmount = null!;
+    internal Localize CtaText = null!, ReinforcementPointAmount = null!;
+    internal SceneObject RemainingHeroesContainer = null!, ReinforcementPointContainer = null!, ReinforcementShieldContainer = null!, RerollCostContainer = null!;
+    internal Button? RerollCostButton = null!;
 
     /// <summary>For the lost in the order of their loss; the last one is for all that follow.</summary>
     internal Color[] DeadHeroesShaderTints = [Theme.Color("enemy+30"), Theme.Color("muted"), Theme.Color("muted-30")];
 
     private readonly List<PoolableWidget> _widgets = [];
     private readonly List<Image> _deadHeroesPool = [];
-    private Action<int> _onUnitChosenCallback;
-    private Action _onRerollDraftOptionCallback;
-    private ITooltipManager _tooltipManager;
-    private UnitDraftingInfo _unitDraftingInfo;
+    private Action<int>? _onUnitChosenCallback;
+    private Action? _onRerollDraftOptionCallback;
+    private ITooltipManager? _tooltipManager;
+    private UnitDraftingInfo _unitDraftingInfo = null!;
     private bool _isChosen;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
     /// <param name="localizeCta">Says what to do, where the mode has words of its own.</param>
-    public void Show(UnitDraftingInfo unitDraftingInfo, Action<int> onUnitChosen, Action onReroll, Action<Localize> localizeCta = null)
+    public void Show(UnitDraftingInfo unitDraftingInfo, Action<int> onUnitChosen, Action onReroll, Action<Localize>? localizeCta = null)
     {
         (_unitDraftingInfo, _onUnitChosenCallback, _onRerollDraftOptionCallback) = (unitDraftingInfo, onUnitChosen, onReroll);
         SceneObject.SetActive(true);
@@ -60,7 +59,7 @@ public sealed class UnitDraftingHud : Screen
         if (unitDraftingInfo.ReinforcementPointAmount is { } points) KalnLocalization.Survival.ReinforcementPoint_Amount(ReinforcementPointAmount, points);
         RerollCostContainer.SetActive(unitDraftingInfo.RerollCost != null);
         RerollCostAmount.Text = $"{unitDraftingInfo.RerollCost}";
-        RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
+        RerollCostButton!.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
     }
 
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripTop + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
@@ -125,7 +124,7 @@ public sealed class UnitDraftingHud : Screen
         }
     }
 
-    private void ShowCtaText(Action<Localize> localizeCta)
+    private void ShowCtaText(Action<Localize>? localizeCta)
     {
         if (_unitDraftingInfo.DraftMode == DraftMode.Resurrect) CtaText.Term = "UI/Survival_Resurrect_CTA";
         else if (localizeCta != null) localizeCta(CtaText);
@@ -170,7 +169,7 @@ public sealed class UnitDraftingHud : Screen
 public sealed class DraftingUnitWidget : PoolableWidget
 {
     [FromView(Optional = true)] internal RectTransform Container = null!;
-    private Action<SceneObject> _onClickCallback;
+    private Action<SceneObject>? _onClickCallback;
 
     public void Setup(Action<SceneObject> onClick) => _onClickCallback = onClick;
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Art;
 using Engine;
 using Engine.Views;
@@ -39,7 +38,7 @@ internal sealed class UnitPortraits
     public bool IsAnybodyShown => _shown > 0;
 
     /// <summary>Whose portrait is there.</summary>
-    public UnitView Find(Vector2 screenPoint) => _slots.Take(_shown).FirstOrDefault(slot => slot.IsAt(screenPoint))?.Unit;
+    public UnitView? Find(Vector2 screenPoint) => _slots.Take(_shown).FirstOrDefault(slot => slot.IsAt(screenPoint))?.Unit;
 
     /// <summary>To be followed by each unit, and then by <see cref="Arrange"/>.</summary>
     public void Begin() => _shown = 0;
@@ -107,10 +106,10 @@ internal sealed class UnitPortraits
     {
         private readonly Image _face, _frame, _health, _crown;
         private readonly bool _isOwn;
-        private string _unitId;
+        private string _unitId = null!;
         private bool? _isMarked;
 
-        public UnitView Unit { get; private set; }
+        public UnitView Unit { get; private set; } = null!;
 
         public Slot(Component parent, bool isOwn)
         {

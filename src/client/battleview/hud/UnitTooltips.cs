@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Globalization;
 using Engine;
 using KalnBattle;
@@ -52,7 +51,7 @@ internal static class UnitTooltips
         _ => null,
     };
 
-    public static DynamicTooltipDefinition Rank(IVisualUnitData unit) =>
+    public static DynamicTooltipDefinition? Rank(IVisualUnitData unit) =>
         GetRank(unit) is var (term, _, _) ? Tell(HudTexts.Get(term), [HudTexts.Get(term + "_Description")]) : null;
 
     /// <summary>How much there can be at most; the rules may set no limit.</summary>
@@ -149,7 +148,7 @@ internal static class UnitTooltips
     }
 
     /// <param name="weakenedBy">Effects that take from each blow and not from the strength itself.</param>
-    public static DynamicTooltipDefinition Damage(IVisualUnitData unit, List<EffectType> weakenedBy = null)
+    public static DynamicTooltipDefinition Damage(IVisualUnitData unit, List<EffectType>? weakenedBy = null)
     {
         var rows = Stat(unit, "Damage", unit.DamageOverride, [new(unit.GetActiveDamageModifications(), false)]);
         foreach (var effect in weakenedBy ?? []) rows.AddDescription(text => text.Show(KalnLocalization.UnitEffects.DescriptionTerm(effect)));
@@ -213,7 +212,7 @@ internal static class UnitTooltips
     }
 
     /// <summary>None when the effects have left the unit.</summary>
-    public static DynamicTooltipDefinition Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers numbers = null)
+    public static DynamicTooltipDefinition? Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers = null)
     {
         if (group.EffectIds.Count == 0 || unit.Effects == null || !unit.Effects.TryGetValue(group.EffectIds[0], out var main)) return null;
         List<string> lines = [];
@@ -241,10 +240,10 @@ internal static class UnitTooltips
     }
 
     /// <summary>Who has to do with it, where it says so.</summary>
-    private static string StateText(UnitEffectState effect)
+    private static string? StateText(UnitEffectState effect)
     {
         if (!Terms.TryGet(KalnLocalization.UnitEffects.StateTerm(effect.Type), out var state) || state.Length == 0) return null;
-        foreach (var (name, unit) in (ReadOnlySpan<(string, IVisualUnitData)>)[("{[BondedUnit]}", effect.BondedUnit), ("{[SourceUnit]}", effect.SourceUnit)])
+        foreach (var (name, unit) in (ReadOnlySpan<(string, IVisualUnitData?)>)[("{[BondedUnit]}", effect.BondedUnit), ("{[SourceUnit]}", effect.SourceUnit)])
         {
             if (!state.Contains(name, StringComparison.Ordinal)) continue;
             if (unit == null) return null;
@@ -254,7 +253,7 @@ internal static class UnitTooltips
     }
 
     /// <summary>A sign that sums up several effects tells of each of them.</summary>
-    public static DynamicTooltipDefinition ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers numbers)
+    public static DynamicTooltipDefinition? ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers? numbers)
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
@@ -284,13 +283,13 @@ internal static class UnitTooltips
     /// <summary>A chance of its own beside the unit's.</summary>
     private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(KalnLocalization.Tooltips.HeroDetails_CompositeEffectExtraBlockChanceEntry, part.StatValue, (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage));
 
-    private static (string Name, string Description) Trait(UnitTrait trait) =>
+    private static (string Name, string? Description) Trait(UnitTrait trait) =>
         (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);
 
     public static string EffectName(UnitEffectState effect) =>
         HudTexts.EffectName(effect.Type, effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
 
-    private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers numbers)
+    private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers? numbers)
     {
         if (!StaticBattleRules.Effect.IsStatModifierWithCustomDescription(effect.Type))
         {
@@ -343,7 +342,7 @@ internal static class UnitTooltips
 
     /// <param name="amount">How much of it is left.</param>
     private static DynamicTooltipDefinition Stat(
-        IVisualUnitData unit, string name, StatOverrideData replacement, KalnLocalization.Tooltips.ModifiableStatModifications[] modifications, Action<Localize> amount = null)
+        IVisualUnitData unit, string name, StatOverrideData? replacement, KalnLocalization.Tooltips.ModifiableStatModifications[] modifications, Action<Localize>? amount = null)
     {
         var rows = new DynamicTooltipDefinition().AddTitle("UI/Unit_" + name);
         if (amount != null) rows.AddInfo(amount);
@@ -353,6 +352,6 @@ internal static class UnitTooltips
     }
 
     private static void AddChanges(
-        DynamicTooltipDefinition rows, IVisualUnitData unit, StatOverrideData replacement, params KalnLocalization.Tooltips.ModifiableStatModifications[] modifications) =>
+        DynamicTooltipDefinition rows, IVisualUnitData unit, StatOverrideData? replacement, params KalnLocalization.Tooltips.ModifiableStatModifications[] modifications) =>
         KalnLocalization.Tooltips.CreateModifiableStatDynamicTooltipDefinition(rows, unit.Effects ?? [], replacement, modifications);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
 using static KalnClient.Pieces;
@@ -10,16 +9,16 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
 {
     private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.5f;
 
-    internal SceneObject UpcomingWaveContainer, OpenWaveContainer, ClearedWaveContainer, CurrentTurnContainer, FutureTurnContainer, TooltipAnchor;
-    internal Image UpcomingWaveImage, OpenWaveImage, ClearedWaveImage, CurrentTurnImage, FutureTurnImage, FillerBar;
-    internal TextLabel TurnCounterText;
-    internal Action<SceneObject> OnTappedCallback;
+    internal SceneObject UpcomingWaveContainer = null!, OpenWaveContainer = null!, ClearedWaveContainer = null!, CurrentTurnContainer = null!, FutureTurnContainer = null!, TooltipAnchor = null!;
+    internal Image UpcomingWaveImage = null!, OpenWaveImage = null!, ClearedWaveImage = null!, CurrentTurnImage = null!, FutureTurnImage = null!, FillerBar = null!;
+    internal TextLabel TurnCounterText = null!;
+    internal Action<SceneObject>? OnTappedCallback;
 
-    public void ShowUpcomingWave(Sprite sprite = null) => ShowWave(UpcomingWaveImage, sprite, upcomingWave: true);
-    public void ShowOpenWave(Sprite sprite = null) => ShowWave(OpenWaveImage, sprite, openWave: true);
-    public void ShowClearedWave(Sprite sprite = null) => ShowWave(ClearedWaveImage, sprite, clearedWave: true);
-    public void ShowCurrentTurn(Sprite sprite = null) => ShowTurn(CurrentTurnImage, sprite, isCurrent: true);
-    public void ShowNotCurrentTurn(Sprite sprite = null) => ShowTurn(FutureTurnImage, sprite, isCurrent: false);
+    public void ShowUpcomingWave(Sprite? sprite = null) => ShowWave(UpcomingWaveImage, sprite, upcomingWave: true);
+    public void ShowOpenWave(Sprite? sprite = null) => ShowWave(OpenWaveImage, sprite, openWave: true);
+    public void ShowClearedWave(Sprite? sprite = null) => ShowWave(ClearedWaveImage, sprite, clearedWave: true);
+    public void ShowCurrentTurn(Sprite? sprite = null) => ShowTurn(CurrentTurnImage, sprite, isCurrent: true);
+    public void ShowNotCurrentTurn(Sprite? sprite = null) => ShowTurn(FutureTurnImage, sprite, isCurrent: false);
 
     public void ToggleEverything(bool upcomingWave, bool openWave, bool clearedWave, bool currentTurn, bool futureTurn, bool turnCounterText)
     {
@@ -34,7 +33,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
 
     public void SetPreferredSquareSize(float size) => this.Size(size, size);
     public void SetFillerBarEnabled(bool enabled) => FillerBar.Color = FillerBar.Color.WithAlpha(enabled ? 1 : DisabledFillerBarAlpha);
-    public void SetFillerBarSprite(Sprite sprite) => FillerBar.Sprite = sprite ?? FillerBar.Sprite;
+    public void SetFillerBarSprite(Sprite? sprite) => FillerBar.Sprite = sprite ?? FillerBar.Sprite;
     public void HandleOnTapped() => OnTappedCallback?.Invoke(TooltipAnchor);
 
     // The layout places the element.
@@ -65,14 +64,14 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
         }
     }
 
-    private void ShowWave(Image image, Sprite sprite, bool upcomingWave = false, bool openWave = false, bool clearedWave = false)
+    private void ShowWave(Image image, Sprite? sprite, bool upcomingWave = false, bool openWave = false, bool clearedWave = false)
     {
         ToggleEverything(upcomingWave, openWave, clearedWave, false, false, true);
         SetPreferredSquareSize(WaveSize);
         image.Sprite = sprite ?? image.Sprite;
     }
 
-    private void ShowTurn(Image image, Sprite sprite, bool isCurrent)
+    private void ShowTurn(Image image, Sprite? sprite, bool isCurrent)
     {
         ToggleEverything(false, false, false, isCurrent, !isCurrent, false);
         SetPreferredSquareSize(TurnSize);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 
 namespace KalnClient;
@@ -11,17 +10,17 @@ public interface IVisualsSelectUnitResponder
 }
 
 /// <summary>Feedback that belongs to the board as a whole: shakes, blocked hits, the highlight of the selected unit.</summary>
-public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTimelines, SoundPlayer soundPlayer)
+public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraTimelines, SoundPlayer soundPlayer)
 {
-    private protected readonly SceneObject _blockedAttackParticle = blockedAttackParticle;
+    private protected readonly SceneObject? _blockedAttackParticle = blockedAttackParticle;
     private protected readonly CameraTimelines _cameraTimelines = cameraTimelines;
     private protected readonly SoundPlayer _soundPlayer = soundPlayer;
 
     private readonly List<IVisualsSelectUnitResponder> _selectionResponders = [];
-    private AUnitView _highlightedUnit;
+    private AUnitView? _highlightedUnit = null!;
 
     /// <param name="overrideParticle">What the unit shows instead.</param>
-    public void BlockedAttack(Vector3 worldPosition, SceneObject overrideParticle = null)
+    public void BlockedAttack(Vector3 worldPosition, SceneObject? overrideParticle = null)
     {
         if ((overrideParticle ?? _blockedAttackParticle) is { } template) EffectPool.Get(template, worldPosition);
         _soundPlayer.OnBlock();
@@ -47,7 +46,7 @@ public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTi
     }
 
     /// <summary>One unit at a time.</summary>
-    public void HighlightUnit(AUnitView unitView)
+    public void HighlightUnit(AUnitView? unitView)
     {
         if (unitView == null) return;
         UnhighlightUnit(_highlightedUnit);
@@ -55,7 +54,7 @@ public class Effects(SceneObject blockedAttackParticle, CameraTimelines cameraTi
         _highlightedUnit = unitView;
     }
 
-    public void UnhighlightUnit(AUnitView unitView)
+    public void UnhighlightUnit(AUnitView? unitView)
     {
         if (unitView == null) return;
         foreach (var responder in _selectionResponders) responder.UnhighlightUnit(unitView);

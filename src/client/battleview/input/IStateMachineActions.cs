@@ -1,4 +1,3 @@
-#nullable disable annotations // units, machines and tiles may be absent
 using Engine;
 using KalnBattle;
 
@@ -10,40 +9,40 @@ public enum SpawnpointVisibility { Subdued = 0, Normal = 1, Highlighted = 2 }
 public interface IStateMachineActions : IDisposable
 {
     IBoardSelection BoardSelection { get; }
-    Action<IUnitAbility> SelectedAbilityChanged { get; set; }
-    Action<IUnitAbility> AbilitySelfCasted { get; set; }
-    Action OnEndTurnButtonTapped { get; set; }
+    Action<IUnitAbility>? SelectedAbilityChanged { get; set; }
+    Action<IUnitAbility>? AbilitySelfCasted { get; set; }
+    Action? OnEndTurnButtonTapped { get; set; }
 
     // Units
     void HighlightSelectableUnits();
     void ShowUsableUnits();
-    void HighlightUnit(IEntity unit, IUnitAbility ability, bool bumpAnimation);
+    void HighlightUnit(IEntity unit, IUnitAbility? ability, bool bumpAnimation);
     void SpotlightUnits(IReadOnlyList<EntityId> ids);
     void ShowUnitAsInspected(IEntity unit);
 
     // Tiles, targets, predictions
     void ShowMovementTiles(IEntity unit);
     void HideMovementTiles();
-    void ShowObscuredTiles(IEntity unit, IEntity tile);
-    void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability);
-    void ShowMovementSuggestion(IEntity unit, IEntity suggestedTile, IEntity target);
-    void ShowAttackConfirmation(IEntity attacker, IEntity target);
-    void ShowDeselected(IEntity unit);
+    void ShowObscuredTiles(IEntity unit, IEntity? tile);
+    void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility? ability);
+    void ShowMovementSuggestion(IEntity unit, IEntity? suggestedTile, IEntity? target);
+    void ShowAttackConfirmation(IEntity attacker, IEntity? target);
+    void ShowDeselected(IEntity? unit);
     void ShowAttackTargets(IEntity attacker);
-    void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability);
+    void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility? ability);
     void HidePossibleAttackTargets();
     void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile);
     void ShowDamagePredictions(IEntity unit);
     void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile);
 
     /// <param name="chosenTile">Serves again for others who can be reached from there.</param>
-    void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile, IEntity chosenTile = null);
+    void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? suggestedAttackerTile, IEntity? chosenTile = null);
 
     // The HUD
-    void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity attackerTile);
-    void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity attackerTile);
-    void ShowTileInfoHud(IEntity tile);
-    void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile);
+    void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity? attackerTile);
+    void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity? attackerTile);
+    void ShowTileInfoHud(IEntity? tile);
+    void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity? attackerTile);
     void ShowUnitInfoBar(IEntity unit);
     void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit);
 
@@ -83,29 +82,29 @@ public interface IStateMachineActions : IDisposable
     // Selection
     void DeselectUnit();
     void DeselectTile();
-    void ShowTileAsInspected(IEntity tile);
+    void ShowTileAsInspected(IEntity? tile);
     void ResetInspectedTile();
 
     /// <summary>Tells of a unit or a tile until the player looks elsewhere.</summary>
     /// <param name="entity">None for nothing that could be read about.</param>
     /// <param name="hasMarks">Also shows on the board whom it reaches.</param>
-    void Glance(IEntity entity, bool hasMarks);
+    void Glance(IEntity? entity, bool hasMarks);
     void SelectUnit(IEntity unit);
 
     /// <param name="target">Whom the unit would strike from there; none when it is only to go.</param>
-    void SetSelectedTile(IEntity tile, IEntity target = null);
+    void SetSelectedTile(IEntity? tile, IEntity? target = null);
     void SelectAbilityInHud(IUnitAbility ability);
     void OnAbilityTapped(IUnitAbility ability);
     void HandleOnEndTurnButtonTapped();
 
     // Moves of the player
     void MoveUnit(IEntity unit, IEntity tile);
-    void Attack(IEntity attacker, IEntity target);
+    void Attack(IEntity attacker, IEntity? target);
 
     void QueueHideEverything();
     void SetLockedTile(IEntity tile);
     void UnlockTile();
-    void UnlockTile(IEntity tile);
+    void UnlockTile(IEntity? tile);
     void StartMovingCamera();
     void StopMovingCamera();
     void HideEndTurnButton();
@@ -119,7 +118,7 @@ public interface IStateMachineActions : IDisposable
     void DisablePlayerZoneOfTerror();
     void TemporarilyHideZoneOfTerror();
     void ShowTemporarilyHiddenZoneOfTerror();
-    void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile);
+    void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity? tile);
     void StartMatch();
     void DeployBattleLineup();
 
@@ -130,10 +129,10 @@ public interface IStateMachineActions : IDisposable
     bool TryAskFirst(IEntity attacker, IEntity target);
 
     /// <returns>The tile beside the unit that its chosen ability has to be aimed at to strike whoever stands on the other one; none where that is no such tile.</returns>
-    IEntity FindTileAgainst(IEntity unit, IEntity tile);
+    IEntity? FindTileAgainst(IEntity unit, IEntity? tile);
 
     /// <summary>Whether the player has to be asked before the attacker goes to a tile and strikes from there.</summary>
-    bool HasToAsk(IEntity attacker, IEntity target, IEntity from);
+    bool HasToAsk(IEntity attacker, IEntity? target, IEntity from);
 
     /// <summary>Going to the selected tile would cost health, so a finger that is lifted there does not do it yet.</summary>
     bool IsWayHarmful { get; }
@@ -142,14 +141,14 @@ public interface IStateMachineActions : IDisposable
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
 
     /// <summary>Why the target cannot be struck from the tile that was chosen for it.</summary>
-    void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity target, IEntity tile);
+    void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutNoTargetsInRange(IEntity entity);
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutSelectFriend(IEntity entity);
     void FlyoutCannotGo(IEntity tile, CannotGo why);
-    void FlyoutEnemyTurn(IEntity entity);
+    void FlyoutEnemyTurn(IEntity? entity);
     void FlyoutCriticalAttack(Vector3 position);
     void FlyoutOverkillAttack(Vector3 position);
     void FlyoutFled(Vector3 position);
@@ -157,7 +156,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutMissed(Vector3 position);
 
     /// <summary>Tells the name of an ability that somebody uses.</summary>
-    void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform owner = null);
+    void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform? owner = null);
     void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutHpAndArmorAndShieldChange(
@@ -173,7 +172,7 @@ public interface IStateMachineActions : IDisposable
     void SkipToNextWave();
 
     /// <summary>Far outside the board for an entity without a view.</summary>
-    Vector3 WorldPositionOfEntity(IEntity entity);
+    Vector3 WorldPositionOfEntity(IEntity? entity);
     void HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason);
     void HideCurrentTooltip();
     void UnitDeployment_EmptySpawnPointTapped();

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, machines and tiles may be absent, in questions and in answers
 using KalnBattle;
 using KalnCore;
 
@@ -10,9 +9,9 @@ public interface IVisualUnitQuery;
 public interface IVisualBattleQuery : IVisualUnitQuery
 {
     // Selection, wiring, status
-    IEntity SelectedUnit { get; }
-    IEntity SelectedTile { get; }
-    IEntity LockedTile { get; }
+    IEntity? SelectedUnit { get; }
+    IEntity? SelectedTile { get; }
+    IEntity? LockedTile { get; }
     LockTileConfiguration LockTileConfiguration { get; set; }
     int AmountOfTurnsStartedByCurrentPlayer { get; }
     void SetBoardSelection(IBoardSelection boardSelection);
@@ -29,41 +28,41 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer();
     MachineOfWarPosition GetMachineOfWarPositionForPlayer(PlayerId playerId);
     List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player);
-    string GetBattleMachineOfWarLineup();
+    string? GetBattleMachineOfWarLineup();
     string[] GetBattleLineupToDeploy();
     bool IsSpawnPoint(TeamWithPlayerIndex playerIndex, IEntity tile);
     bool IsEdgePosition(UnitPosition position);
 
     // Entities and control
-    AxialCoordinate GetPosition(IEntity tile);
+    AxialCoordinate GetPosition(IEntity? tile);
 
     /// <summary>A new object at each call unless an ability is selected.</summary>
-    IUnitAbility GetOrSelectedAbility(IEntity owningUnit);
-    bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility ability);
+    IUnitAbility? GetOrSelectedAbility(IEntity owningUnit);
+    bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility? ability);
     bool IsControlledByCurrentPlayer(IEntity unit);
     bool IsControlledByHumanPlayer(IEntity unit);
-    IEntity UnitTile(IEntity unit);
+    IEntity? UnitTile(IEntity? unit);
 
     /// <summary>What reacts to a touch: a unit, a machine, a platform or a tile.</summary>
-    IEntity ClickableEntity(IEntity entity);
-    IEntity ClickableUnit(IEntity entity);
+    IEntity? ClickableEntity(IEntity? entity);
+    IEntity? ClickableUnit(IEntity? entity);
     bool CanSwipe();
     bool ForceSelectUnit(IEntity unit);
-    IEntity GetEntity(EntityId entityId);
+    IEntity? GetEntity(EntityId entityId);
     bool HasForceAttackUnit();
     bool HasResetForcedUnitSelection();
     bool HasPreventTileInspection();
     bool IsAskedToMeetEnemy();
     void FinishForceAttackUnit();
     void CompleteFinishBattleTutorial();
-    List<IEntity> GetTilesBetweenInLine(IEntity fromTile, IEntity toTile);
-    OrderedSet<IEntity> GetSurroundingTiles(IEntity from, bool onlyCanAddUnit, int distance);
+    List<IEntity> GetTilesBetweenInLine(IEntity? fromTile, IEntity? toTile);
+    OrderedSet<IEntity> GetSurroundingTiles(IEntity? from, bool onlyCanAddUnit, int distance);
 
     /// <summary>Completes the tutorial's step when this is the move it forces.</summary>
-    bool DoesTutorialAllowAction(IEntity tileFrom, IEntity tileTo);
-    bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo);
-    string GetPlaceholderUnitOrNull(int column, int row);
-    string GetPlaceholderMachineOfWarUnitOrNull();
+    bool DoesTutorialAllowAction(IEntity? tileFrom, IEntity? tileTo);
+    bool IsTutorialExpectingAction(IEntity? tileFrom, IEntity? tileTo);
+    string? GetPlaceholderUnitOrNull(int column, int row);
+    string? GetPlaceholderMachineOfWarUnitOrNull();
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender);
 
     /// <summary>The player whose turn the board shows.</summary>
@@ -87,8 +86,8 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     void ResetBattleObscured();
 
     // Movement and targets
-    OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreFlags = false, int? overrideRange = null);
-    OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null);
+    OrderedSet<IEntity> GetMovableTilesFor(IEntity? unit, bool ignoreFlags = false, int? overrideRange = null);
+    OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity? unit, bool ignoreUnitFlags = false, int? overrideRange = null);
     OrderedSet<IEntity> GetObscuredTilesFor(IEntity unit, IEntity from);
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile);
     ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
@@ -105,7 +104,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
     /// <param name="afterWalk">From anywhere that the unit can still go, instead of where it stands or is about to go.</param>
     /// <param name="from">From this tile instead.</param>
-    bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false, IEntity from = null);
+    bool IsTooCrowdedToReach(IEntity unit, IEntity? target, bool afterWalk = false, IEntity? from = null);
 
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
@@ -122,29 +121,29 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>
     List<IEntity> GetUsableUnitsFor(EntityId playerId);
-    List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile);
+    List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile);
     List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile);
-    int GetDistance(IEntity tileA, IEntity tileB);
+    int GetDistance(IEntity? tileA, IEntity? tileB);
     int GetDistance(UnitPosition position, AUnitView unitView);
-    OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
+    OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType);
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, ActiveAbilityType abilityType);
+        IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, ActiveAbilityType abilityType);
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
-    DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile);
+        IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
+    DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile);
 
     /// <summary>In percent; predictions leave critical blows out.</summary>
     int GetCritChance(IEntity attacker, IEntity target);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
-    IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
+    IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
     bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit);
     IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType);
     IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType);
-    IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
+        IEntity attacker, UnitPosition attackerPosition, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType);
+    IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType);
     TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability);
-    bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType);
+    bool HasValidTargetForAbility(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType);
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType);
     KalnBattle.ZoneOfTerror GetZoneOfTerror(IEntity actor);
     KalnBattle.ZoneOfTerror GetZoneOfTerror(EntityId playerId);
@@ -158,7 +157,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool IsTeleporting(IEntity unit);
     bool IsCurrentHumanPlayerInteractionForbidden();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason);
-    NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile);
+    NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile);
     int GetFixedArmorScaleValue();
     bool IsInCampaignIntroLevel();
     void SetIsInCampaignIntroLevel(bool value);
@@ -167,7 +166,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     OrderedSet<IEntity> GetAdjacentTiles(IEntity unitOrTile);
     bool HasTimeoutsDisabled();
     bool HasVictoryCondition(VictoryConditionType victoryConditionType);
-    UnitView GetNearestEnemy(UnitView unit, UnitPosition? position = null);
+    UnitView? GetNearestEnemy(UnitView unit, UnitPosition? position = null);
     bool IsUnitIsImmuneTo(EntityId id, EffectType effect);
     int GetPlayerAmmoFromMachine(EntityId machineId);
 
@@ -184,7 +183,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>The shield's amount, its percentage and its third value.</summary>
     (int, int, int) GetReinforcementShield();
-    EffectForDeploymentData GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility);
+    EffectForDeploymentData? GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility);
 }
 
 internal static class ReachExtensions
@@ -195,6 +194,6 @@ internal static class ReachExtensions
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
 
     /// <summary>A tile that is chosen meanwhile is only the place from which the ability is used: nobody goes there before somebody is tapped.</summary>
-    public static bool WaitsForTarget(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
+    public static bool WaitsForTarget(this IVisualBattleQuery query, IEntity unit, IUnitAbility? ability) =>
         ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } && !query.IsNobodyInReach(unit, ability);
 }

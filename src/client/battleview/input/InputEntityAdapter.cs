@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing may be under the finger
 using Engine;
 using KalnBattle;
 
@@ -7,13 +6,13 @@ namespace KalnClient;
 /// <summary>Receives the touches of the board, with the collider that each hit.</summary>
 public interface IMouseInputReceiver
 {
-    void HandleMouseButtonDownThisFrame(Vector3 position, SceneObject obj);
-    void HandleMouseButtonUpThisFrame(Vector3 position, SceneObject obj);
-    void HandleMouseButtonHeldDown(Vector3 position, SceneObject obj);
+    void HandleMouseButtonDownThisFrame(Vector3 position, SceneObject? obj);
+    void HandleMouseButtonUpThisFrame(Vector3 position, SceneObject? obj);
+    void HandleMouseButtonHeldDown(Vector3 position, SceneObject? obj);
     void HandleMouseScroll();
 
     /// <summary>A mouse has come to rest, without any button.</summary>
-    void HandlePointerRest(SceneObject obj) { }
+    void HandlePointerRest(SceneObject? obj) { }
 }
 
 /// <summary>Finds the entity behind each collider for the input states.</summary>
@@ -23,23 +22,23 @@ public sealed class InputEntityAdapter(IKalnGameViews views, UnitSelectionFsm se
     private readonly UnitSelectionFsm _selectionFsm = selectionFsm;
     private readonly IVisualBattleQuery _visualBattleQuery = visualBattleQuery;
 
-    public void HandleMouseButtonDownThisFrame(Vector3 position, SceneObject obj) =>
+    public void HandleMouseButtonDownThisFrame(Vector3 position, SceneObject? obj) =>
         _selectionFsm.HandleMouseButtonDownThisFrame(position, GetEntityAtObject(obj));
 
-    public void HandleMouseButtonUpThisFrame(Vector3 position, SceneObject obj) =>
+    public void HandleMouseButtonUpThisFrame(Vector3 position, SceneObject? obj) =>
         _selectionFsm.HandleMouseButtonUpThisFrame(position, GetEntityAtObject(obj), GetTileAtObject(obj));
 
-    public void HandleMouseButtonHeldDown(Vector3 position, SceneObject obj) => _selectionFsm.HandleMouseButtonHeldDown(position, GetEntityAtObject(obj));
+    public void HandleMouseButtonHeldDown(Vector3 position, SceneObject? obj) => _selectionFsm.HandleMouseButtonHeldDown(position, GetEntityAtObject(obj));
 
     public void HandleMouseScroll()
     {
         if (_kalnGameViews.ScrollWheelSpeed != 0) _selectionFsm.HandleMouseScroll();
     }
 
-    public void HandlePointerRest(SceneObject obj) => _selectionFsm.HandlePointerRest(GetEntityAtObject(obj));
+    public void HandlePointerRest(SceneObject? obj) => _selectionFsm.HandlePointerRest(GetEntityAtObject(obj));
 
-    private IEntity GetEntityAtObject(SceneObject obj) =>
+    private IEntity? GetEntityAtObject(SceneObject? obj) =>
         _visualBattleQuery.ClickableEntity(_kalnGameViews.TileByObject(obj) ?? _kalnGameViews.MachinePlatformByObject(obj));
 
-    private IEntity GetTileAtObject(SceneObject obj) => _kalnGameViews.TileByObject(obj);
+    private IEntity? GetTileAtObject(SceneObject? obj) => _kalnGameViews.TileByObject(obj);
 }

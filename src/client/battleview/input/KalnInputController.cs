@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing may be under the pointer
 using Engine;
 
 namespace KalnClient;
@@ -14,7 +13,7 @@ public interface IInputController
 }
 
 /// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
-public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject> findMarked = null) : IInputController
+public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject>? findMarked = null) : IInputController
 {
     /// <summary>Seconds after which a mouse that stays where it is asks what is there.</summary>
     internal const float Rest = 0.3f;
@@ -79,7 +78,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
     }
 
-    public SceneObject GetHit(bool ignoreUI)
+    public SceneObject? GetHit(bool ignoreUI)
     {
         if (!IsValidMousePositionThisFrame() || !ignoreUI && WasUiHit()) return null;
         if (findMarked?.Invoke(Devices.Pointer) is { } marked) return marked;
@@ -96,7 +95,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     /// <summary>
     /// A figure has its rim as well, and the gaps between arms, legs and horns, which are too thin to be aimed at: they come before all that stands behind them.
     /// </summary>
-    private Collider FindFigureAround(Vector2 point, Hit behind)
+    private Collider? FindFigureAround(Vector2 point, Hit behind)
     {
         var size = MathF.Min(Display.Size.X, Display.Size.Y);
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
@@ -109,7 +108,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return null;
     }
 
-    private Collider FindFigure(Vector2 point, Hit behind) =>
+    private Collider? FindFigure(Vector2 point, Hit behind) =>
         Raycast(point, out var hit) && hit.Collider is FigureCollider figure && figure != behind.Collider && IsBefore(hit, behind) ? figure : null;
 
     private bool IsBefore(Hit one, Hit other) =>
@@ -158,7 +157,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     }
 
     /// <summary>Wings beat, whoever breathes sways, and a blow shakes the board. Nothing may slip away like that from under a finger that stays where it is.</summary>
-    private SceneObject KeepTouched(Vector3 at, SceneObject hit)
+    private SceneObject? KeepTouched(Vector3 at, SceneObject? hit)
     {
         const float Still = 4;
         if (hit == null) return null;

@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing may be under the finger
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,10 +8,10 @@ public interface ISelectionState : IBackButtonControlled
     void Leave();
 
     /// <summary>A finger comes down. The one that this state has followed was lifted where the board did not see it, or has done what it could.</summary>
-    void LetGoOfFinger(IEntity entityHit);
-    void OnFingerDownThisFrame(Vector3 position, IEntity entityHit);
-    void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit);
-    void OnFingerHeldDown(Vector3 position, IEntity entityHit);
+    void LetGoOfFinger(IEntity? entityHit);
+    void OnFingerDownThisFrame(Vector3 position, IEntity? entityHit);
+    void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit);
+    void OnFingerHeldDown(Vector3 position, IEntity? entityHit);
     void OnMouseScroll();
     void AbilityTapped(IUnitAbility ability);
     void AbilitySelfCasted(IUnitAbility ability);
@@ -23,12 +22,12 @@ public interface IUnitSelectionFsmStateChanger
 {
     void WaitForPlayerTurnToVisuallyEnd();
     void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
-    void NothingSelected_ForbiddenCameraMovement(IEntity entityHit);
+    void NothingSelected_ForbiddenCameraMovement(IEntity? entityHit);
     void NothingSelected_MoveCamera(Vector3 position);
     void NothingSelected_MoveCameraWithScrollWheel();
     void InspectEnemy(IEntity unit);
     void InspectMachine(IEntity machine);
-    void InspectTile(IEntity tile);
+    void InspectTile(IEntity? tile);
     void OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(IEntity unit);
     void OwnUnit_DidntMove_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
     void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit);
@@ -45,7 +44,7 @@ public interface IUnitSelectionFsmStateChanger
     void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine);
 
     /// <param name="chosenTile">The player wants to go to this tile, whoever is struck from there. For a target out of its reach another one is suggested.</param>
-    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, IEntity chosenTile = null);
+    void SuggestMovementTile(IEntity unit, IEntity? target, IEntity? suggestedMovementTile, IEntity? chosenTile = null);
     void SelectMovementTarget(IEntity unit, IEntity tile);
     void Swipe_MovementSuggestion(IEntity unit, IEntity target);
     void Swipe_AttackTargetSelected(IEntity unit, IEntity target);
@@ -76,14 +75,14 @@ public sealed class LockTileConfiguration
 /// <summary>Why a lineup may not start the battle. A reason that does not apply is absent.</summary>
 public sealed class GameModeReasonNotToStartMatch
 {
-    public LinearHeroEvent linearHeroEvent;
-    public Survival survival;
-    public Campaign campaign;
-    public GuildBoss guildBoss;
+    public LinearHeroEvent? linearHeroEvent;
+    public Survival? survival;
+    public Campaign? campaign;
+    public GuildBoss? guildBoss;
     public bool notEnoughUnits;
 
-    public sealed class LinearHeroEvent { public string HeroIdNeeded; }
-    public sealed class Survival { public string HeroIdNeeded; }
+    public sealed class LinearHeroEvent { public string? HeroIdNeeded = null!; }
+    public sealed class Survival { public string? HeroIdNeeded = null!; }
     public sealed class Campaign { public List<string> MissingRequiredUnits = []; }
     public sealed class GuildBoss { public bool WasLastLoadedBattleAcknowledgedByServer; }
 }

@@ -1,4 +1,3 @@
-#nullable disable // units, machines and tiles may be absent
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -32,7 +31,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly DamagePredictions _damagePredictions;
 
     /// <summary>None where abilities cannot be tried out.</summary>
-    private readonly BattleForecast _forecast;
+    private readonly BattleForecast? _forecast;
     private readonly TileSelection _tileSelection;
     private readonly UnitSelection _unitSelection;
     private readonly AttackableTarget _attackableTarget;
@@ -42,15 +41,15 @@ public sealed class StateMachineActions : IStateMachineActions
     private bool _enabled, _isSignTapped;
 
     /// <summary>Whom the selected tile was chosen for.</summary>
-    private IEntity _struckFromThere;
+    private IEntity? _struckFromThere;
 
     /// <summary>What the pointer rests on, and whether the board shows it.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
 
     public StateMachineActions(
         IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery visualBattleQuery, IMatchState state, IKalnRunner runner, CameraMovement cameraMovement,
-        BoardSelection boardSelection, IMatchView matchView, BattleConfiguration battleConfiguration, SpawnPointViewDefinition spawnPoint,
-        SpawnPointViewDefinition machineOfWarSpawnPoint, IStartMatchHandler startMatchHandler, IFlyoutManager flyoutManager, Effects effects,
+        BoardSelection boardSelection, IMatchView matchView, BattleConfiguration battleConfiguration, SpawnPointViewDefinition? spawnPoint,
+        SpawnPointViewDefinition? machineOfWarSpawnPoint, IStartMatchHandler startMatchHandler, IFlyoutManager flyoutManager, Effects effects,
         IGameModeSource gameModeSource, IKalnLogger logger, Settings settings, ITooltipManager tooltipManager)
     {
         (_hud, _views, _visualBattleQuery, _state, _inputMessageExecutor) = (hud, views, visualBattleQuery, state, runner);
@@ -60,7 +59,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTiles = new(visualBattleQuery, views);
         _movableTiles = new(visualBattleQuery, views);
         _obscuredTiles = new(visualBattleQuery, views, state);
-        _damagePredictions = new(views, visualBattleQuery, state, _forecast = (runner as KalnRunner)?.Forecast);
+        _damagePredictions = new(views, visualBattleQuery, state, _forecast = (runner as KalnRunner)?.Forecast!);
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
@@ -72,9 +71,9 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     public IBoardSelection BoardSelection => _boardSelection;
-    public Action<IUnitAbility> SelectedAbilityChanged { get; set; }
-    public Action<IUnitAbility> AbilitySelfCasted { get; set; }
-    public Action OnEndTurnButtonTapped { get; set; }
+    public Action<IUnitAbility>? SelectedAbilityChanged { get; set; }
+    public Action<IUnitAbility>? AbilitySelfCasted { get; set; }
+    public Action? OnEndTurnButtonTapped { get; set; }
 
     private bool AllowBattleFlyouts => !IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts);
 
@@ -115,12 +114,12 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowUnitAsInspected(IEntity unit)
     {
         _unitSelection.QueueShowUnitAsInspected(unit);
-        _tileSelection.ShowAimedAt((_views.GetAllTiles() ?? []).Select(view => _state.Get(view.Id)).Where(tile => tile != null && KalnBattle.AI.Threats.GetAiming(_state, tile).Contains(unit)));
+        _tileSelection.ShowAimedAt((_views.GetAllTiles() ?? []).Select(view => _state.Get(view.Id)).OfType<IEntity>().Where(tile => KalnBattle.AI.Threats.GetAiming(_state, tile).Contains(unit)));
     }
 
-    public void ShowDeselected(IEntity unit) => _unitSelection.QueueHideAdditionalSelectionVisualizations(unit);
+    public void ShowDeselected(IEntity? unit) => _unitSelection.QueueHideAdditionalSelectionVisualizations(unit);
 
-    public void HighlightUnit(IEntity unit, IUnitAbility ability, bool bumpAnimation)
+    public void HighlightUnit(IEntity unit, IUnitAbility? ability, bool bumpAnimation)
     {
         _effects.HighlightUnit(_views.GetActor(unit.Id));
         _unitSelection.QueueShowAsSelected(unit, ability, bumpAnimation);
@@ -174,8 +173,8 @@ public sealed class StateMachineActions : IStateMachineActions
         return NameEnemy(unit, KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is { } marksman ? (tile, HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run") : null;
     }
 
-    private string NameEnemy(IEntity unit, IEnumerable<IEntity> aiming) =>
-        aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).Where(view => view != null).Select(HudTexts.UnitName).FirstOrDefault();
+    private string? NameEnemy(IEntity unit, IEnumerable<IEntity> aiming) =>
+        aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).FirstOrDefault();
 
     public void DeselectUnit()
     {
@@ -185,7 +184,7 @@ public sealed class StateMachineActions : IStateMachineActions
         ForeseeReach();
     }
 
-    public void SetSelectedTile(IEntity tile, IEntity target = null)
+    public void SetSelectedTile(IEntity? tile, IEntity? target = null)
     {
         if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground) = (TellDanger(tile, target), TellGround(tile));
         (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
@@ -194,19 +193,19 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void DeselectTile()
     {
-        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null);
+        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null!);
         ForeseeReach();
     }
 
     /// <returns>None where the selected unit stands already, and where nothing waits for it.</returns>
-    private string TellGround(IEntity tile)
+    private string? TellGround(IEntity? tile)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
         return NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
             : _visualBattleQuery.FindHarmfulGround(tile, unit) is { } ground && Terms.TryGet($"UI/BattleHUD_Ground_{ground}", out var words) ? words : HudTexts.Get("UI/BattleHUD_EndsInDanger");
     }
 
-    private string TellDanger(IEntity tile, IEntity target)
+    private string? TellDanger(IEntity? tile, IEntity? target)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
         var way = unit.IsMultiTileUnit() ? null : _forecast?.PredictWay(unit, tile);
@@ -217,7 +216,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (way is not var (loss, striker)) return null;
         return striker != null && _views.GetActor(striker.Id) is { } striking ? HudTexts.Get("UI/BattleHUD_StrikesMoving", ("NAME", HudTexts.UnitName(striking))) : Tell(null, loss.Least, loss.Most);
 
-        string Tell(IEntity who, int from, int to, int count = 1) => who != null && _views.GetActor(who.Id) is { } view
+        string Tell(IEntity? who, int from, int to, int count = 1) => who != null && _views.GetActor(who.Id) is { } view
             ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", count > 1 ? $"{count} × {HudTexts.UnitName(view)}" : HudTexts.UnitName(view)), ("DAMAGE", HudTexts.Range(from, to)))
             : HudTexts.Get("UI/BattleHUD_HurtOnTheWay", ("DAMAGE", HudTexts.Range(Math.Max(0, from), to)));
     }
@@ -230,20 +229,20 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void UnlockTile() => _boardSelection.LockedTile = null;
 
-    public void UnlockTile(IEntity tile)
+    public void UnlockTile(IEntity? tile)
     {
         UnlockTile();
-        _views.GetTileView(tile.Id)?.ShowAsUnlocked();
+        _views.GetTileView(tile!.Id)?.ShowAsUnlocked();
     }
 
     /// <summary>With those whose blow will fall there, or could while the danger is marked.</summary>
-    public void ShowTileAsInspected(IEntity tile)
+    public void ShowTileAsInspected(IEntity? tile)
     {
         _tileSelection.ShowAsInspected(tile);
-        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile).Concat(_zoneOfTerror.FindThose(tile, _state)).Where(it => it.IsUnit()).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
+        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit()).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
-    private string TellThreat(IEntity tile) => _zoneOfTerror.FindThose(tile, _state).ToList() switch
+    private string? TellThreat(IEntity tile) => _zoneOfTerror.FindThose(tile, _state).ToList() switch
     {
         [] => null,
         [var one] => HudTexts.Get("UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : "")),
@@ -252,7 +251,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
-    public void Glance(IEntity entity, bool hasMarks)
+    public void Glance(IEntity? entity, bool hasMarks)
     {
         if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity) && !(hasMarks && _zoneOfTerror.FindThose(entity, _state).Any()))) entity = null;
         // The bar may have been asked for something else meanwhile.
@@ -294,16 +293,16 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
     public void HideMovementTiles() => _movableTiles.HideMovementTiles();
 
-    public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility ability)
+    public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility? ability)
     {
         if (_visualBattleQuery.WaitsForTarget(unit, ability)) _movableTiles.ShowPlaceToActFrom(unit, tile);
         else _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
     }
 
-    public void ShowMovementSuggestion(IEntity unit, IEntity suggestedTile, IEntity target) =>
+    public void ShowMovementSuggestion(IEntity unit, IEntity? suggestedTile, IEntity? target) =>
         _movableTiles.ShowMovementTargetWithoutConfirmation(unit, suggestedTile, target);
 
-    public void ShowObscuredTiles(IEntity unit, IEntity tile)
+    public void ShowObscuredTiles(IEntity unit, IEntity? tile)
     {
         if (tile == null) return;
         if (IsOn(FeatureToggle.Battle_UseTargetFocusedObscuringVisualization)) _obscuredTiles.ShowObscuringReason(unit, tile);
@@ -330,7 +329,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection.ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
     }
 
-    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility? ability)
     {
         _unitSelection.ShowPossibleAttackTargets(attacker, ability);
         _tileSelection.ShowPossibleAttackTargets(attacker, ability);
@@ -342,10 +341,10 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection.HidePossibleAttackTargets();
     }
 
-    public void ShowAttackConfirmation(IEntity attacker, IEntity target)
+    public void ShowAttackConfirmation(IEntity attacker, IEntity? target)
     {
         ShowDeselected(target);
-        _attackableTiles.ShowAttackConfirmation(attacker, target);
+        _attackableTiles.ShowAttackConfirmation(attacker, target!);
         _boardSelection.MarkedTarget = target;
     }
 
@@ -375,7 +374,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (UpdateWarning()) DescribeAbility(unit);
     }
 
-    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile, IEntity chosenTile = null)
+    public void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? suggestedAttackerTile, IEntity? chosenTile = null)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile ?? chosenTile);
         var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
@@ -386,11 +385,11 @@ public sealed class StateMachineActions : IStateMachineActions
         if (UpdateWarning(endsInDanger) || !isTold) DescribeAbility(unit);
     }
 
-    public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
+    public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity? tile) { }
 
     // The HUD
 
-    public void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity attackerTile)
+    public void ShowAbilitySelectionHudIfNecessaryAndSelect(IEntity attacker, IEntity? attackerTile)
     {
         if (_views.GetActor(attacker.Id) is not { } view) return;
         var usable = view.StillUsableActiveAbilities();
@@ -398,7 +397,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (usable.Count == 1) _boardSelection.SelectedAbility = view.Abilities.Find(ability => ability.IsRegularAttack);
     }
 
-    public void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity attackerTile)
+    public void ShowAbilitySelectionHudIfNecessary(IEntity attacker, IEntity? attackerTile)
     {
         if (_views.GetActor(attacker.Id)?.StillUsableActiveAbilities() is { } usable && !IsInIntroLevelAndHasOnlyNormalAttack(usable))
             _hud.ShowAbilitySelectionHud(attacker, attackerTile, usable);
@@ -415,9 +414,9 @@ public sealed class StateMachineActions : IStateMachineActions
         _hud.SelectAbilityInHud(ability);
     }
 
-    public void ShowTileInfoHud(IEntity tile) => _hud.ShowMovementTileInfoHud(tile, _state);
+    public void ShowTileInfoHud(IEntity? tile) => _hud.ShowMovementTileInfoHud(tile, _state);
 
-    public void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile) =>
+    public void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity? attackerTile) =>
         _hud.ShowDamageInfoBarHud(target, _views.GetActor(target.Id), _visualBattleQuery.GetPrediction(attacker, target, attackerTile));
 
     public void ShowUnitInfoBar(IEntity unit) => _hud.ShowKalnUnitInfoBarHud(_views.GetActor(unit.Id));
@@ -459,7 +458,7 @@ public sealed class StateMachineActions : IStateMachineActions
     // Deployment and drafting
 
     public void UnitDeployment_ShowHud(IDeploymentHudCallbacks callbacks) => _hud.UnitDeployment_ShowHud(
-        _gameModeSource.GetUnlockedUnits().ConvertAll(id => _gameModeSource.GetUnitModel(id, isPvpEnemyUnit: false)),
+        _gameModeSource.GetUnlockedUnits().ConvertAll(id => _gameModeSource.GetUnitModel(id, isPvpEnemyUnit: false)!),
         _gameModeSource.GetGameModeSpecificDeploymentHudOptions(), callbacks);
 
     public void UnitDeployment_PlaceUnitOnBoard(string unitId, int column, int row, bool isManual, PlayerId playerId)
@@ -599,14 +598,14 @@ public sealed class StateMachineActions : IStateMachineActions
         return true;
     }
 
-    public IEntity FindTileAgainst(IEntity unit, IEntity tile)
+    public IEntity? FindTileAgainst(IEntity unit, IEntity? tile)
     {
         if (_forecast == null || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { IsAimedBeside: true } active || tile?.GetUnit(_state) is not { } enemy || !enemy.IsEnemy(unit, _state)) return null;
         var beside = _visualBattleQuery.GetValidTargets(unit, unit.GetActingPosition(_state), active.Type).AllTargets;
         return beside.Contains(tile) ? null : beside.FirstOrDefault(it => _forecast.Predict(unit, null, it, active.Type, isRough: true).Exists(struck => struck.Unit == enemy.Id && struck.IsHurt));
     }
 
-    public bool HasToAsk(IEntity attacker, IEntity target, IEntity from) =>
+    public bool HasToAsk(IEntity attacker, IEntity? target, IEntity from) =>
         _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
         && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from));
 
@@ -614,7 +613,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     /// <summary>Shows whom the strike would concern besides its target.</summary>
     /// <returns>Whether somebody of the own side would be hurt.</returns>
-    private bool ShowAllConcerned(IEntity attacker, IEntity target, IEntity from)
+    private bool ShowAllConcerned(IEntity attacker, IEntity? target, IEntity? from)
     {
         if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, from ?? attacker.GetMainTile(_state), null);
         return _damagePredictions.Endangered.Count > 0;
@@ -644,11 +643,11 @@ public sealed class StateMachineActions : IStateMachineActions
         _hud.DescribeSelectedAbility();
     }
 
-    public void Attack(IEntity attacker, IEntity target)
+    public void Attack(IEntity attacker, IEntity? target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability) return;
         if (active.AmmoCost > 0) _hud.FlyoutReduceAmmo(ability);
-        ApplyInput(new ActiveAbilityMessage(attacker.Id, target.Id, active.Type, skipFlags: false));
+        ApplyInput(new ActiveAbilityMessage(attacker.Id, target!.Id, active.Type, skipFlags: false));
         EndForesight();
     }
 
@@ -683,7 +682,7 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } user && _visualBattleQuery.GetOrSelectedAbility(user)?.ActiveAbility is { IsAimedBeside: true }) _flyoutManager.ShowCannotStrike(at, CannotStrike.NotBeside);
         else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
     });
-    public void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity target, IEntity tile) => Fly(target, at => _flyoutManager.ShowCannotStrike(at, rule.Type switch
+    public void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile) => Fly(target, at => _flyoutManager.ShowCannotStrike(at, rule.Type switch
     {
         TargetingRule.TargetIsInRange when _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, target, from: tile) => CannotStrike.CrowdedThere,
         TargetingRule.TargetIsInRange => CannotStrike.FarThere, TargetingRule.TargetIsUnobscured => CannotStrike.HiddenThere, _ => CannotStrike.NotThere,
@@ -696,7 +695,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));
 
     /// <summary>What happens by itself as the player's turn begins also holds up touches, but is no move of the enemy.</summary>
-    public void FlyoutEnemyTurn(IEntity entity)
+    public void FlyoutEnemyTurn(IEntity? entity)
     {
         if (_views.PlayerEntityIdsOfHumansOnThisDevice?.Contains(_views.CurrentPlayerEntityId) != true) Fly(entity, _flyoutManager.ShowEnemyTurn);
     }
@@ -704,7 +703,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
     public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
-    public void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform owner = null) =>
+    public void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform? owner = null) =>
         Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive, owner));
     public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, KalnLocalization.Flyouts.PowerUpResurrect);
     public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, KalnLocalization.Flyouts.PowerUpResurrectNoUse);
@@ -731,7 +730,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend);
     }
 
-    public Vector3 WorldPositionOfEntity(IEntity entity)
+    public Vector3 WorldPositionOfEntity(IEntity? entity)
     {
         if (entity.IsActor() && _views.GetActor(entity.Id) is { } actor) return actor.Transform.Position;
         if (entity.IsTile() && _views.GetTileView(entity.Id) is { } tile) return tile.Position;
@@ -757,7 +756,7 @@ public sealed class StateMachineActions : IStateMachineActions
         return false;
     }
 
-    private void Fly(IEntity entity, Action<Vector3> show) => Fly(WorldPositionOfEntity(entity), show);
+    private void Fly(IEntity? entity, Action<Vector3> show) => Fly(WorldPositionOfEntity(entity), show);
     private void FlyTerm(Vector3 position, Action<Localize> say) => Fly(position, at => _flyoutManager.ShowGenericBattleMessage(say, at));
 
     private void Fly(Vector3 position, Action<Vector3> show)
@@ -768,7 +767,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private void ApplyInput(IInputMessage input)
     {
         // While a unit is being chosen, the turn cannot end.
-        if (input is EndTurnMessage && _state.GetCurrentPlayer() is { } player && player.TryGetComponent(out DraftingComponent drafting) && drafting.IsDraftingStarted()) return;
+        if (input is EndTurnMessage && _state.GetCurrentPlayer() is { } player && player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsDraftingStarted()) return;
         if (IsOn(FeatureToggle.Battle_SaveTempReplay)) _views.SaveTempReplayToFile();
         _inputMessageExecutor.Apply(input);
     }
@@ -776,7 +775,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>The unit as it will stand on the board, with what its surroundings give it. The numbers of those effects are known here only.</summary>
     private SettableVisualUnitData CreateVisualUnitDataForDeployment(string unitId)
     {
-        var data = _gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false).ToVisualUnitData(_visualBattleQuery, _gameModeSource.GetOverrideRemainingHealth(unitId));
+        var data = _gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false)!.ToVisualUnitData(_visualBattleQuery, _gameModeSource.GetOverrideRemainingHealth(unitId));
         var number = 0;
         foreach (var ability in _battleConfiguration.EnvironmentAbilities.EnhancementsEnvironmentAbilities)
         {

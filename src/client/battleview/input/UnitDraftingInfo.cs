@@ -26,4 +26,4 @@ public sealed class UnitDraftingInfo
 }
 
 /// <param name="LogicalIndex">The index that <see cref="IStateMachineActions.PickUnit"/> takes.</param>
-public sealed record UnitDraftToChooseFrom(IUnitModel UnitModel, int LogicalIndex);
+public sealed record UnitDraftToChooseFrom(IUnitModel? UnitModel, int LogicalIndex);

@@ -1,4 +1,3 @@
-#nullable disable // nothing may be under the finger
 using KalnBattle;
 using KalnCore;
 
@@ -12,7 +11,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     private readonly IKalnLogger _logger;
 
     public UnitSelectionFsm(
-        IStateMachineActions actions, IMatchState state, IVisualBattleQuery visualBattleQuery, ITimeQuery timeQuery, ITouchInformation touchInformation,
+        IStateMachineActions actions, IMatchState state, IVisualBattleQuery visualBattleQuery, ITimeQuery? timeQuery, ITouchInformation touchInformation,
         IBackButtonManager backButtonManager, IGameModeSource gameModeSource, IKalnLogger logger)
     {
         _services = new(this, actions, state, visualBattleQuery, timeQuery, touchInformation, gameModeSource);
@@ -24,7 +23,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     }
 
     /// <summary>None before the first transition.</summary>
-    public ISelectionState CurrentState { get; private set; }
+    public ISelectionState? CurrentState { get; private set; }
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
@@ -32,17 +31,17 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     private IStateMachineActions Actions => _services.Actions;
 
     /// <summary>What the finger came down on, as long as a turn that begins meanwhile has not seen it.</summary>
-    private (Vector3 At, IEntity Entity) _touched;
+    private (Vector3 At, IEntity? Entity) _touched;
     private bool _isTouching, _hasTurnBegun;
 
-    public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity entity)
+    public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity? entity)
     {
         (_touched, _isTouching, _hasTurnBegun) = ((position, entity), true, false);
         CurrentState?.LetGoOfFinger(entity);
         CurrentState?.OnFingerDownThisFrame(position, entity);
     }
 
-    public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         // A tap across the beginning of the turn belongs to it.
         if (_hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
@@ -50,11 +49,11 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     }
 
-    public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);
+    public void HandleMouseButtonHeldDown(Vector3 position, IEntity? entity) => CurrentState?.OnFingerHeldDown(position, entity);
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
 
     /// <summary>What a tap would explain is explained without one. Marks on the board belong to what is chosen, as long as anything is.</summary>
-    public void HandlePointerRest(IEntity entity) => Actions.Glance(entity, hasMarks: CurrentState?.GetType() == typeof(NothingSelected.NormalState));
+    public void HandlePointerRest(IEntity? entity) => Actions.Glance(entity, hasMarks: CurrentState?.GetType() == typeof(NothingSelected.NormalState));
     public void HandleOnBackButtonPressed() => CurrentState?.HandleOnBackButtonPressed();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
@@ -122,12 +121,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void AiTurn_ForbiddenCameraMovement() => ChangeTo(new AiTurn_ForbiddenCameraMovementState(_services)).Enter();
 
     // Nothing selected, or something looked at
-    public void NothingSelected_ForbiddenCameraMovement(IEntity entityHit) => ChangeTo(new NothingSelected.Swipe_ForbiddenCameraMovement(_services)).Enter(entityHit);
+    public void NothingSelected_ForbiddenCameraMovement(IEntity? entityHit) => ChangeTo(new NothingSelected.Swipe_ForbiddenCameraMovement(_services)).Enter(entityHit);
     public void NothingSelected_MoveCamera(Vector3 position) => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).Enter(position);
     public void NothingSelected_MoveCameraWithScrollWheel() => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).EnterWithScrollWheel();
     public void InspectEnemy(IEntity unit) => ChangeTo(new InspectEnemyState(_services)).Enter(unit);
     public void InspectMachine(IEntity machine) => ChangeTo(new InspectMachineState(_services)).Enter(machine);
-    public void InspectTile(IEntity tile) => ChangeTo(new InspectTileState(_services)).Enter(tile);
+    public void InspectTile(IEntity? tile) => ChangeTo(new InspectTileState(_services)).Enter(tile);
     public void OnlyInspect() => ChangeTo(new OnlyInspectState(_services)).Enter();
     public void OnlyInspect_InspectUnit(IEntity unit) => ChangeTo(new OnlyInspectState_InspectUnit(_services)).Enter(unit);
     public void OnlyInspect_InspectTile(IEntity tile) => ChangeTo(new OnlyInspectState_InspectTile(_services)).Enter(tile);
@@ -156,7 +155,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection_NoAction.MachineSelected(_services)).Enter(machine);
 
     // Moves that are being chosen
-    public void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, IEntity chosenTile = null) =>
+    public void SuggestMovementTile(IEntity unit, IEntity? target, IEntity? suggestedMovementTile, IEntity? chosenTile = null) =>
         ChangeTo(new MovementSuggestionState(_services, chosenTile)).Enter(unit, target, suggestedMovementTile);
     public void SelectMovementTarget(IEntity unit, IEntity tile) => ChangeTo(new MovementTargetSelectedState(_services)).Enter(unit, tile);
     public void Swipe_MovementSuggestion(IEntity unit, IEntity target) => ChangeTo(new Swipe_MovementSuggestion(_services)).Enter(unit, target);

@@ -1,4 +1,3 @@
-#nullable disable // units, machines and tiles may be absent, in questions and in answers
 using KalnBattle;
 using KalnCore;
 
@@ -19,8 +18,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     private readonly OrderedDictionary<TeamWithPlayerIndex, SpawnPointGroupConfiguration> _spawnPoints = [];
     private readonly BattleConfiguration _configuration;
     private readonly int _minElevation = int.MaxValue;
-    private IBoardSelection _boardSelection;
-    private IKalnGameViews _gameViews;
+    private IBoardSelection _boardSelection = null!;
+    private IKalnGameViews _gameViews = null!;
     private bool _isInCampaignIntroLevel, _isBattleFinishedInVisuals;
 
     public VisualBattleQuery(
@@ -35,13 +34,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     // Selection, wiring, status
-    public IEntity SelectedUnit => _boardSelection.SelectedUnit;
-    public IEntity SelectedTile => _boardSelection.SelectedTile;
-    public IEntity LockedTile => _boardSelection.LockedTile;
+    public IEntity? SelectedUnit => _boardSelection.SelectedUnit;
+    public IEntity? SelectedTile => _boardSelection.SelectedTile;
+    public IEntity? LockedTile => _boardSelection.LockedTile;
     public LockTileConfiguration LockTileConfiguration { get; set; }
 
     /// <summary>None where blows cannot be tried out.</summary>
-    public StrikingPlaces Places { get; init; }
+    public StrikingPlaces? Places { get; init; }
     public int AmountOfTurnsStartedByCurrentPlayer => _matchView.AmountOfTurnsStartedByCurrentPlayer;
     public int MaxAITimePerFrame { get; }
     public void SetBoardSelection(IBoardSelection boardSelection) => _boardSelection = boardSelection;
@@ -89,7 +88,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     // Deployment: the player on this device has the first place of the first team
     public TeamWithPlayerIndex GetSinglePlayerIndex() => TeamWithPlayerIndex.Team1Player1;
-    public PlayerId GetSinglePlayerIdForDeployment() => PlayerOf(GetSinglePlayerIndex()).GetPlayerComponent().PlayerId;
+    public PlayerId GetSinglePlayerIdForDeployment() => PlayerOf(GetSinglePlayerIndex()).GetPlayerComponent()!.PlayerId;
     public List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer() => [.. Points(GetSinglePlayerIndex()).Select(Coordinate)];
     public MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer() => MachinePosition(GetSinglePlayerIndex());
 
@@ -99,7 +98,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player)
     {
-        var tiles = _battleQuery.GetSpawnTilesForPlayer(PlayerOf(player));
+        var tiles = _battleQuery.GetSpawnTilesForPlayer(PlayerOf(player)!);
         return [.. Points(player).Select(point => (point, tiles.Exists(tile => tile.IsForOriginalUnit && tile.Tile.GetPosition(_state) == Coordinate(point))))];
     }
 
@@ -108,7 +107,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool IsEdgePosition(UnitPosition position) => _battleQuery.IsEdgePosition(position);
     public string[] GetBattleLineup() => GetBattleLineup(MaxUnitsPossibleToStartBattle());
     public string[] GetBattleLineup(int lineupIndex) => _gameModeSource.GetBattleLineup(lineupIndex);
-    public string GetBattleMachineOfWarLineup() => _gameModeSource.GetBattleMachineOfWarLineup();
+    public string? GetBattleMachineOfWarLineup() => _gameModeSource.GetBattleMachineOfWarLineup();
     public List<string> GetUnlockedUnits() => _gameModeSource.GetUnlockedUnits();
 
     public string[] GetBattleLineupToDeploy()
@@ -128,13 +127,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     /// <summary>Where the heroes stood when this battle was tried before.</summary>
-    public Dictionary<string, AxialCoordinate> LastPlaces { private get; init; }
+    public Dictionary<string, AxialCoordinate>? LastPlaces { private get; init; }
 
     public List<(string Unit, AxialCoordinate At)> GetProposedPlaces()
     {
         var (own, enemies, lineup) =
             (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
-        var kept = lineup.Where(unit => LastPlaces?.TryGetValue(unit, out var at) == true && own.Contains(at)).Select(unit => (unit, LastPlaces[unit])).ToList();
+        var kept = lineup.Where(unit => LastPlaces?.TryGetValue(unit, out var at) == true && own.Contains(at)).Select(unit => (unit, LastPlaces![unit])).ToList();
         var others = lineup.Where(unit => !kept.Exists(it => it.unit == unit)).ToList();
         return
         [
@@ -148,12 +147,12 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool IsMinUnitAmountToBringToStartBattleReached(int amountUnits) => amountUnits >= MinUnitsNeededToStartBattle();
     public bool ShouldShowUnitDeploymentHud() => _gameModeSource.ShouldShowUnitDeployment;
     public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason) =>
-        _gameModeSource.HasGameModeReasonNotToStartMatch(units, out reason);
-    public string GetPlaceholderUnitOrNull(int column, int row) => _gameViews.GetPlaceholderUnitAtOrNull(column, row);
-    public string GetPlaceholderMachineOfWarUnitOrNull() => _gameViews.GetPlaceholderMachineOfWarUnitOrNull();
+        _gameModeSource.HasGameModeReasonNotToStartMatch(units, out reason!);
+    public string? GetPlaceholderUnitOrNull(int column, int row) => _gameViews.GetPlaceholderUnitAtOrNull(column, row);
+    public string? GetPlaceholderMachineOfWarUnitOrNull() => _gameViews.GetPlaceholderMachineOfWarUnitOrNull();
     public (int, int, int) GetReinforcementShield() => _battleQuery.GetReinforcementShield();
 
-    public EffectForDeploymentData GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility)
+    public EffectForDeploymentData? GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility)
     {
         UnitConfigId id = unitId;
         if (environmentAbility is not EnhancementsEnvironmentAbilityConfiguration enhancement || !enhancement.Targets.Exists(target => target.Target == id)) return null;
@@ -161,21 +160,21 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     // Entities and geometry
-    public IEntity GetEntity(EntityId entityId) => _state.Get(entityId);
-    public AxialCoordinate GetPosition(IEntity tile) => tile.GetPosition(_state);
-    public IEntity UnitTile(IEntity unit) => unit.GetMainTile(_state);
+    public IEntity? GetEntity(EntityId entityId) => _state.Get(entityId);
+    public AxialCoordinate GetPosition(IEntity? tile) => tile!.GetPosition(_state);
+    public IEntity? UnitTile(IEntity? unit) => unit.GetMainTile(_state);
 
-    public IEntity ClickableEntity(IEntity entity)
+    public IEntity? ClickableEntity(IEntity? entity)
     {
         if (entity == null || entity.IsMachine()) return entity;
-        if (entity.TryGetComponent(out MachinePlatformComponent platform)) return platform.MachineId is { } id ? _state.Get(id) : entity;
+        if (entity.TryGetComponent(out MachinePlatformComponent? platform)) return platform.MachineId is { } id ? _state.Get(id) : entity;
         return ClickableUnit(entity) ?? entity.GetMainTile(_state);
     }
 
-    public IEntity ClickableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && _gameViews.HasUnitView(unit.Id) ? unit : null;
-    public List<IEntity> GetTilesBetweenInLine(IEntity fromTile, IEntity toTile) => _battleQuery.GetTilesBetweenInLine(fromTile, toTile);
+    public IEntity? ClickableUnit(IEntity? entity) => entity.GetUnit(_state) is { } unit && _gameViews.HasUnitView(unit.Id) ? unit : null;
+    public List<IEntity> GetTilesBetweenInLine(IEntity? fromTile, IEntity? toTile) => _battleQuery.GetTilesBetweenInLine(fromTile!, toTile!);
 
-    public OrderedSet<IEntity> GetSurroundingTiles(IEntity from, bool onlyCanAddUnit, int distance)
+    public OrderedSet<IEntity> GetSurroundingTiles(IEntity? from, bool onlyCanAddUnit, int distance)
     {
         var tiles = _battleQuery.GetSurroundingTiles(from, distance, onlyEmptyOrSteppable: onlyCanAddUnit, onlyWalkable: true, includeCenter: true);
         if (!onlyCanAddUnit) return tiles;
@@ -190,7 +189,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public OrderedSet<IEntity> GetAdjacentTiles(IEntity unitOrTile) => _battleQuery.GetAdjacentTiles(unitOrTile);
     public bool AreAdjacent(IBoardElementView view1, IBoardElementView view2) =>
         _battleQuery.AreEntitiesAdjacent(_state.Get(view1.EntityId), _state.Get(view2.EntityId));
-    public int GetDistance(IEntity tileA, IEntity tileB) => _battleQuery.GetDistance(tileA, tileB);
+    public int GetDistance(IEntity? tileA, IEntity? tileB) => _battleQuery.GetDistance(tileA, tileB);
 
     public int GetDistance(UnitPosition position, AUnitView unitView)
     {
@@ -201,35 +200,35 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public int GetBoardMinElevation() => _minElevation;
 
-    public UnitView GetNearestEnemy(UnitView unit, UnitPosition? position = null) =>
-        unit != null && _battleQuery.GetNearestEnemy(_state.Get(unit.EntityId), position) is { } enemy ? _gameViews.GetUnitView(enemy.Id) : null;
+    public UnitView? GetNearestEnemy(UnitView unit, UnitPosition? position = null) =>
+        unit != null && _battleQuery.GetNearestEnemy(_state.Get(unit.EntityId)!, position) is { } enemy ? _gameViews.GetUnitView(enemy.Id) : null;
 
     // Movement
-    public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreFlags = false, int? overrideRange = null) =>
-        _battleQuery.GetMovableTilesFor(unit, ignoreFlags, new() { OverrideRange = overrideRange });
-    public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
-        _battleQuery.GetMovablePositionsFor(unit, ignoreUnitFlags, new() { OverrideRange = overrideRange });
+    public OrderedSet<IEntity> GetMovableTilesFor(IEntity? unit, bool ignoreFlags = false, int? overrideRange = null) =>
+        _battleQuery.GetMovableTilesFor(unit!, ignoreFlags, new() { OverrideRange = overrideRange });
+    public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity? unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
+        _battleQuery.GetMovablePositionsFor(unit!, ignoreUnitFlags, new() { OverrideRange = overrideRange });
     public bool IsInMovementRange(IEntity unit, IEntity tile) => _battleQuery.IsInMovementRange(unit, tile);
-    public List<IEntity> GetIgnoreTerrainPathTo(IEntity from, IEntity tile) => _battleQuery.GetPathTo(from, tile, PathfinderType.IgnoreTerrain);
-    public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state), tile);
+    public List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile) => _battleQuery.GetPathTo(from!, tile!, PathfinderType.IgnoreTerrain);
+    public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state)!, tile);
     public bool IsTeleporting(IEntity unit) => unit.IsTeleporting(_state);
 
     // Abilities and targets
-    public IUnitAbility GetOrSelectedAbility(IEntity owningUnit)
+    public IUnitAbility? GetOrSelectedAbility(IEntity owningUnit)
     {
         var selected = _boardSelection.SelectedUnit;
         if (selected != null && selected.Id == owningUnit?.Id && (selected.IsMachine() || _boardSelection.SelectedAbility != null))
             return _boardSelection.SelectedAbility;
         if (!owningUnit.IsUnit() || owningUnit.GetComponent<ActiveAbilityComponent>().GetNormalAttack() is not { } attack) return null;
         UnitAbility ability = new(attack.AbilityName, GetAbilityTargetingOptions(attack.AbilityName), attack.AbilityState, new(), 0, null);
-        ability.ActiveAbility.UpdateUsage(attack.CanStillBeUsed);
+        ability.ActiveAbility!.UpdateUsage(attack.CanStillBeUsed);
         ability.ActiveAbility.UpdateDisabled(attack.IsDisabled);
         return ability;
     }
 
     public TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability) => _battleQuery.GetAbilityTargetingOptions(ability);
 
-    public bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility ability) =>
+    public bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility? ability) =>
         ability?.ActiveAbility is { } active && GetInvalidTargetReason(attacker, attackerPosition, defender, active.Type).IsValid();
 
     public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) =>
@@ -243,7 +242,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
-    public bool IsTooCrowdedToReach(IEntity unit, IEntity target, bool afterWalk = false, IEntity from = null)
+    public bool IsTooCrowdedToReach(IEntity unit, IEntity? target, bool afterWalk = false, IEntity? from = null)
     {
         if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (from ?? SelectedTile ?? unit.GetMainTile(_state)) is not { } place) return false;
         var options = GetAbilityTargetingOptions(ability.Type);
@@ -251,18 +250,18 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var range = options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1;
         return afterWalk ? !ability.BlocksMovement && GetMovableTilesFor(unit).Any(IsCrowded) : IsCrowded(place);
 
-        bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);
+        bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target!.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);
     }
 
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
-    public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
-        _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
+    public bool HasValidTargetForAbility(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType) =>
+        _battleQuery.HasValidTargets(attacker, new([attackerTile!]), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
-    public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
+    public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         Places?.FindBest(attacker, defender, abilityType) ?? _battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         IsAliveUnitAndStillInPlayerTurn(attacker) && _battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
@@ -278,9 +277,9 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.GetMainInvalidTargetReasonForAllMovementTiles(attacker, targetUnitOrTile, activeAbilityType);
     public IBrokenTargetingRule GetInvalidTargetReason(
-        IEntity attacker, UnitPosition attackerPosition, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
+        IEntity attacker, UnitPosition attackerPosition, IEntity? targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.GetInvalidTargetReason(attacker, attackerPosition, targetUnitOrTile, activeAbilityType);
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.GetInvalidCasterReason(attacker, attackerTile, activeAbilityType);
     public OrderedSet<IEntity> GetObscuredTilesFor(IEntity unit, IEntity from) =>
         GetOrSelectedAbility(unit)?.ActiveAbility is { } ability ? _battleQuery.GetAllObscuredTilesFor(unit, from, ability.Type) : [];
@@ -289,22 +288,22 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public KalnBattle.ZoneOfTerror GetZoneOfTerror(IEntity actor) =>
         actor.IsMachine() ? _battleQuery.GetMachineZoneOfTerror(actor) : _battleQuery.GetZoneOfTerror(actor);
     public KalnBattle.ZoneOfTerror GetZoneOfTerror(EntityId playerId) => _battleQuery.GetZoneOfTerror(playerId);
-    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+    public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType) =>
         _battleQuery.GetAllPredictions(attacker, selectedAttackerTile, abilityType);
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, ActiveAbilityType abilityType) =>
-        _battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, abilityType);
+        IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllPredictions(attacker, target!, suggestedAttackerTile!, abilityType);
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
-        IEntity attacker, IEntity target, IEntity suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
-        _battleQuery.GetAllPredictions(attacker, target, suggestedAttackerTile, selectedAttackerTile, abilityType);
-    public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity attackerTile) =>
+        IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType) =>
+        _battleQuery.GetAllPredictions(attacker, target!, suggestedAttackerTile!, selectedAttackerTile, abilityType);
+    public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile) =>
         _battleQuery.GetNormalAttackPrediction(attacker, target, attackerTile);
     public int GetCritChance(IEntity attacker, IEntity target) =>
         Math.Clamp(attacker.GetStat(StatType.CriticalChance, StatPart.Current) * (target.ColorWeaknessApplies(attacker) ? 2 : 1), 0, 100);
     public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;
-    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile) =>
-        _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile]);
-    public bool IsUnitIsImmuneTo(EntityId id, EffectType effect) => _battleQuery.IsUnitImmuneTo(_state.Get(id), effect);
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile) =>
+        _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile!]);
+    public bool IsUnitIsImmuneTo(EntityId id, EffectType effect) => _battleQuery.IsUnitImmuneTo(_state.Get(id)!, effect);
     public AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type) => _battleQuery.GetAbilityConfig(type);
     public AbilityConfiguration GetAbilityConfig(ActiveAbilityType type) => _battleQuery.GetAbilityConfig(type);
 
@@ -318,7 +317,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public void FinishForceAttackUnit() => CompleteStepIf(HasForceAttackUnit());
     public void CompleteFinishBattleTutorial() => CompleteStepIf(_tutorial?.HasFinishBattleCompletion() == true);
 
-    public bool DoesTutorialAllowAction(IEntity tileFrom, IEntity tileTo)
+    public bool DoesTutorialAllowAction(IEntity? tileFrom, IEntity? tileTo)
     {
         if (_tutorial?.HasForceMove() != true) return true;
         // Without a place to come from the forced move cannot be this one.
@@ -327,7 +326,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return CompleteStepIf(_tutorial.IsValidAction(from.Column, from.Row, to.Column, to.Row));
     }
 
-    public bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo) => _tutorial?.HasForceMove() == true && !_tutorial.LeavesChoice();
+    public bool IsTutorialExpectingAction(IEntity? tileFrom, IEntity? tileTo) => _tutorial?.HasForceMove() == true && !_tutorial.LeavesChoice();
 
     // Drafting
 
@@ -337,13 +336,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         UnitDraftingInfo info = new() { PlayerId = playerId, DraftMode = draftMode };
         RerollUpdateDraftingInfo(info, playerId, unitDraftingIndices);
         (info.ReinforcementShieldAmount, info.ReinforcementShieldPct, _) = GetReinforcementShield();
-        var (player, drafting) = (_state.Get(playerId), _state.Get(playerId).GetComponent<DraftingComponent>());
+        var (player, drafting) = (_state.Get(playerId), _state.Get(playerId)!.GetComponent<DraftingComponent>());
         foreach (var (unitId, used) in drafting.Draftings)
         {
             if (!used) info.RemainingUnitIds.Add(UnitNamingConventions.GetUnitIdWithoutRarity(unitId));
         }
         foreach (var id in drafting.UnitsDeadBeforeLastDrafting) info.UnitIdsThatDied.Add(WithoutRarity(_state.Get(id)));
-        foreach (var id in player.GetPlayerComponent().UnitIds)
+        foreach (var id in player.GetPlayerComponent()!.UnitIds)
         {
             if (_state.Get(id) is IEntity unit && unit.HasTrait(UnitTrait.Hero) && unit.IsAlive(_state)) info.FightingUnitIds.Add(WithoutRarity(unit));
         }
@@ -355,34 +354,34 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public void RerollUpdateDraftingInfo(UnitDraftingInfo unitDraftingInfo, EntityId playerId, List<int> unitDraftingIndices)
     {
         var player = _state.Get(playerId);
-        var (drafting, owned) = (player.GetComponent<DraftingComponent>(), player.GetPlayerComponent());
+        var (drafting, owned) = (player!.GetComponent<DraftingComponent>(), player.GetPlayerComponent());
         unitDraftingInfo.ReinforcementPointAmount = drafting.ReinforcementPoints >= 1 ? drafting.ReinforcementPoints : null;
         unitDraftingInfo.UnitsToChooseFrom = [];
         var isResurrection = unitDraftingInfo.DraftMode == DraftMode.Resurrect;
         foreach (var index in unitDraftingIndices)
         {
-            if (index < 0 || index >= (isResurrection ? owned.RemovedUnitIds.Count : drafting.Draftings.Count))
+            if (index < 0 || index >= (isResurrection ? owned!.RemovedUnitIds.Count : drafting.Draftings.Count))
             {
                 KalnViewLogger.Log(
                     "Invalid unit drafting index, can't find unit to draft", LogTopic.BattleVisuals, LogLevel.Error,
-                    StackDict.New("Index", index, "DraftingMode", unitDraftingInfo.DraftMode, "RemovedUnitIds.Count", owned.RemovedUnitIds.Count));
+                    StackDict.New("Index", index, "DraftingMode", unitDraftingInfo.DraftMode, "RemovedUnitIds.Count", owned!.RemovedUnitIds.Count));
                 continue;
             }
-            var unitId = isResurrection ? _state.Get(owned.RemovedUnitIds[index]).GetUnitId() : drafting.Draftings[index].UnitId;
+            var unitId = isResurrection ? _state.Get(owned!.RemovedUnitIds[index])!.GetUnitId() : drafting.Draftings[index].UnitId;
             unitDraftingInfo.UnitsToChooseFrom.Add(new(_gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false), index));
         }
-        var configuration = _configuration.Player.Players.GetValueOrDefault(owned.PlayerId)?.Drafting;
+        var configuration = _configuration.Player.Players.GetValueOrDefault(owned!.PlayerId)?.Drafting;
         unitDraftingInfo.CanReroll = configuration != null && drafting.CanRerollDraftOption(configuration);
         unitDraftingInfo.RerollCost = configuration is { CanRerollDraft: true } ? drafting.GetRerollDraftingCost(configuration) : null;
     }
 
     private static AxialCoordinate Coordinate(SpawnPointConfiguration point) => new(point.Column, point.Row, HexLayout.EvenQ);
-    private static string WithoutRarity(IEntity unit) => UnitNamingConventions.GetUnitIdWithoutRarity(unit.GetUnitId());
+    private static string WithoutRarity(IEntity? unit) => UnitNamingConventions.GetUnitIdWithoutRarity(unit!.GetUnitId());
     private List<SpawnPointConfiguration> Points(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.SpawnPoints ?? [];
     private MachineOfWarPosition MachinePosition(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.MachineOfWarPosition ?? MachineOfWarPosition.None;
     private int Smallest(int ofMode) => Math.Min(ofMode, Math.Min(_gameModeSource.AmountOfUnlockedUnits, Points(GetSinglePlayerIndex()).Count));
 
-    private IEntity PlayerOf(TeamWithPlayerIndex player)
+    private IEntity? PlayerOf(TeamWithPlayerIndex player)
     {
         var (team, index) = player.Unfold();
         return _state.GetPlayer(team, index);

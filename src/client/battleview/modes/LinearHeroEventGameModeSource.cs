@@ -85,7 +85,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
             linearHeroEvent = new()
             {
                 HeroId = _eventHeroId, MaxRarity = _encounter.GetTierRarity(), UnitsOfWrongFaction = [.. restrictions.IneligibleUnitIds ?? []],
-                AllowedUnitIds = [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId).Where(id => !string.IsNullOrEmpty(id)).Distinct()],
+                AllowedUnitIds = [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId).Where(id => !string.IsNullOrEmpty(id)).Distinct()!],
                 BattleObjectives = [.. (_encounter.GetBattleObjectives() ?? []).Select(it => new GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo(it, false))],
             },
             enemyPower = (_encounter.GetEnemyIds() ?? []).Where(id => !string.IsNullOrEmpty(id)).Sum(id => Units.GetPowerForNpcUnit(id)), isOnlineOnly = Progression.LoadBattleIsOnlineOnly(),

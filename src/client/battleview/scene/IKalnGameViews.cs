@@ -68,7 +68,7 @@ public interface IKalnGameViews : IReplayProvider
     MachinePlatformView? GetMachineOfWarPlatform(TeamId teamId);
 
     /// <summary>The caller owns the view.</summary>
-    PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView lookAt, PlayerId playerId);
+    PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView? lookAt, PlayerId playerId);
     void RemovePlaceholderUnit(string unitId);
     void RemovePlaceholderUnits();
     string? GetPlaceholderUnitAtOrNull(int column, int row);
@@ -114,8 +114,8 @@ public interface IKalnGameViews : IReplayProvider
     Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
 
     // What lies under the finger, by the collider that was hit
-    IEntity? TileByObject(SceneObject obj);
-    IEntity? MachinePlatformByObject(SceneObject obj);
+    IEntity? TileByObject(SceneObject? obj);
+    IEntity? MachinePlatformByObject(SceneObject? obj);
 
     /// <summary>0 where there is no wheel.</summary>
     int ScrollWheelSpeed { get; }

@@ -1,4 +1,3 @@
-#nullable disable annotations // a view may have no pooled model yet, or no more
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -25,8 +24,8 @@ public abstract partial class ABaseUnitView : IBaseUnitView
 
     /// <summary>The entity that this unit is a part of.</summary>
     public EntityId ParentId { get; protected set; }
-    public string UnitId { get; protected set; }
-    public string FactionId { get; protected set; }
+    public string UnitId { get; protected set; } = null!;
+    public string FactionId { get; protected set; } = null!;
 
     /// <summary>Requests to play the normal attack's timeline are ignored meanwhile.</summary>
     public bool PreventAttackTimeline { get; private set; }
@@ -43,15 +42,15 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     public abstract void Dispose();
 
     // The parts of the pooled view
-    public KalnPooledUnitView PooledView => _pooledView.Value;
-    public SceneObject UnitSceneObject => PooledView?.unitObject;
+    public KalnPooledUnitView PooledView => _pooledView.Value!;
+    public SceneObject? UnitSceneObject => PooledView?.unitObject;
     public NullableRef<KalnUnitHud> Hud => PooledView?.unitStatus ?? NullableRef<KalnUnitHud>.Null;
     public UnitViewAnimationEventReceiver AnimationEventReceiver => PooledView.EventReceiver;
     public EffectsToParentRedirector EffectsRedirector => PooledView.EffectsRedirector;
-    public Animator Animator => PooledView.animator;
+    public Animator? Animator => PooledView.animator;
     public List<SkinnedMeshRenderer> SkinnedMeshRenderers => PooledView.SkinnedMeshRenderers;
 
-    protected void Init(KalnPooledUnitView pooledUnitView)
+    protected void Init(KalnPooledUnitView? pooledUnitView)
     {
         _pooledView = new(pooledUnitView);
         UpdateSceneObjectName();
@@ -170,7 +169,7 @@ public abstract partial class ABaseUnitView : IBaseUnitView
 /// <summary>A unit that is placed but not in the battle yet.</summary>
 public sealed partial class PlaceholderUnitView : ABaseUnitView
 {
-    private KalnUnitViewPool _unitViewPool;
+    private KalnUnitViewPool? _unitViewPool;
 
     public PlayerId PlayerId { get; private set; }
     public AxialCoordinate CoordinatePosition { get; private set; }
@@ -229,6 +228,6 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
     public override void Dispose()
     {
         _unitViewPool?.Release(PooledView);
-        (_unitViewPool, _pooledView) = (null, NullableRef<KalnPooledUnitView>.Null);
+        (_unitViewPool, _pooledView) = (null!, NullableRef<KalnPooledUnitView>.Null);
     }
 }

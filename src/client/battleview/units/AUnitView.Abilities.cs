@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 
@@ -48,20 +47,20 @@ public abstract partial class AUnitView
         }
     }
 
-    public IUnitAbility GetAbility(ActiveAbilityType activeAbilityType) =>
+    public IUnitAbility? GetAbility(ActiveAbilityType activeAbilityType) =>
         activeAbilityType == ActiveAbilityType.None ? null : Abilities.Find(ability => ability.ActiveAbility?.Type == activeAbilityType);
-    public IUnitAbility GetAbility(TriggeredAbilityType triggeredAbilityType) => Abilities.Find(ability => ability.TriggeredAbility?.Type == triggeredAbilityType);
-    public IUnitAbility GetAbility(AbilityType abilityType) =>
+    public IUnitAbility? GetAbility(TriggeredAbilityType triggeredAbilityType) => Abilities.Find(ability => ability.TriggeredAbility?.Type == triggeredAbilityType);
+    public IUnitAbility? GetAbility(AbilityType abilityType) =>
         abilityType.ActiveAbility is { } active ? GetAbility(active) : abilityType.TriggeredAbility is { } triggered ? GetAbility(triggered) : null;
     public List<IUnitAbility> StillUsableActiveAbilities() => Abilities.FindAll(ability => ability.IsActiveAbility && ability.CanStillBeUsed);
 
     // The visuals that the model brings along; none for most units
-    private SupportedAbilityVisuals AbilityVisuals => PooledView?.AbilityVisuals;
-    public AbilityVisualsBase CreateAttackAbilityForPassive() => AbilityVisuals?.CreatePassiveAttackInstance();
-    public AbilityVisualsBase GetAttackAbilityForPassive() => AbilityVisuals?.GetAttackInstanceForPassiveAbility();
-    public AActiveAbilityVisualsBase GetActiveAbility(ActiveAbilityType abilityType) => AbilityVisuals?.GetActiveAbilityInstance(abilityType);
-    public APassiveAbilityVisualsBase GetPassiveAbility(TriggeredAbilityType abilityType) => AbilityVisuals?.GetPassiveAbilityInstance(abilityType);
-    public ATriggeredEffectVisualsBase GetEffect(EffectType effectType) => AbilityVisuals?.GetEffectInstance(effectType);
+    private SupportedAbilityVisuals? AbilityVisuals => PooledView?.AbilityVisuals;
+    public AbilityVisualsBase? CreateAttackAbilityForPassive() => AbilityVisuals?.CreatePassiveAttackInstance();
+    public AbilityVisualsBase? GetAttackAbilityForPassive() => AbilityVisuals?.GetAttackInstanceForPassiveAbility();
+    public AActiveAbilityVisualsBase? GetActiveAbility(ActiveAbilityType abilityType) => AbilityVisuals?.GetActiveAbilityInstance(abilityType);
+    public APassiveAbilityVisualsBase? GetPassiveAbility(TriggeredAbilityType abilityType) => AbilityVisuals?.GetPassiveAbilityInstance(abilityType);
+    public ATriggeredEffectVisualsBase? GetEffect(EffectType effectType) => AbilityVisuals?.GetEffectInstance(effectType);
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => AbilityVisuals?.AddEffectInstance(effectVisuals);
 
     // Animations, which the dying do not start
@@ -93,7 +92,7 @@ public abstract partial class AUnitView
         SetState(UnitState.StartingAttack);
     }
 
-    public void PlayAddTimeline(bool isSpawning, bool waitForIdle, Action<AUnitView> onFinished)
+    public void PlayAddTimeline(bool isSpawning, bool waitForIdle, Action<AUnitView>? onFinished)
     {
         if (isSpawning && HasTimeline(UnitTimelines.Type.Spawn)) PlayTimeline(UnitTimelines.Type.Spawn);
         else if (HasTimeline(UnitTimelines.Type.Added)) PlayTimeline(UnitTimelines.Type.Added);
@@ -108,8 +107,8 @@ public abstract partial class AUnitView
     public void UseUseSpecialWeapon(bool forceUseSpecialWeapon) => _useSpecialWeapon = forceUseSpecialWeapon;
     public bool GetForceUseSpecialWeapon() => _useSpecialWeapon;
 
-    public SceneObject GetVisualElement(string visualElementId) => PooledView?.VisualElements?.SubObjects.Find(pair => pair.Id == visualElementId)?.SceneObject;
-    public void AddVisualElement(string visualElementId, SceneObject visualElement) =>
+    public SceneObject? GetVisualElement(string visualElementId) => PooledView?.VisualElements?.SubObjects.Find(pair => pair.Id == visualElementId)?.SceneObject;
+    public void AddVisualElement(string visualElementId, SceneObject? visualElement) =>
         PooledView?.VisualElements?.SubObjects.Add(new() { Id = visualElementId, SceneObject = visualElement });
 
     public void RemoveVisualElement(string visualElementId)
@@ -117,6 +116,6 @@ public abstract partial class AUnitView
         if (PooledView?.VisualElements?.SubObjects is { } all && all.FindLastIndex(pair => pair.Id == visualElementId) is >= 0 and var last) all.RemoveAt(last);
     }
 
-    private ActiveAbility GetUsable(ActiveAbilityType abilityType) =>
+    private ActiveAbility? GetUsable(ActiveAbilityType abilityType) =>
         StaticBattleRules.ActiveAbility.IsPlayerUsable(abilityType) ? GetAbility(abilityType)?.ActiveAbility : null;
 }

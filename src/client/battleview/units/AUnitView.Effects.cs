@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnBattle;
 
 namespace KalnClient;
@@ -90,7 +89,7 @@ public abstract partial class AUnitView
     }
 
     public void AddViewEffect(
-        ViewEffectType effectType, List<UnitViewEffectContributingEffect> contributingEffects = null, int? remainingTurns = null,
+        ViewEffectType effectType, List<UnitViewEffectContributingEffect>? contributingEffects = null, int? remainingTurns = null,
         bool skipViewUpdate = false)
     {
         if (ViewEffects.ContainsKey(effectType) || !IsConfiguredUnitViewEffect(effectType)) return;

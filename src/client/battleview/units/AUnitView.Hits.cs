@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -17,7 +16,7 @@ public abstract partial class AUnitView
     private protected bool _queuedWasBlocked, _queuedWasEvaded;
     private int _queuedHpHealed, _queuedArmorRepaired;
     private bool _queuedWasWoundedBeforeHeal, _noHealEffect;
-    private ShieldView _nextShield, _currentShield;
+    private ShieldView? _nextShield, _currentShield;
 
     /// <summary>Keeps hits from turning the unit towards the attacker.</summary>
     public bool PreventOnHitRotation { set => _preventOnHitRotation = value; }
@@ -136,10 +135,10 @@ public abstract partial class AUnitView
         if (State == UnitState.Idle) SetState(UnitState.StartingHit);
     }
 
-    public void PlayBlockAnimation(Vector3? attackerPosition, UnitView attacker)
+    public void PlayBlockAnimation(Vector3? attackerPosition, UnitView? attacker)
     {
         if (IsDyingOrDead) return;
-        OnBlockAnimationPlay?.Invoke(attackerPosition, attacker);
+        OnBlockAnimationPlay?.Invoke(attackerPosition, attacker!);
         SetAnimatorParameter("Block", true);
     }
 
@@ -304,7 +303,7 @@ public abstract partial class AUnitView
         EngineObject.Clone(effect).Transform.Position = GetPivotPoint(UnitViewPivotPoint.Chest).Position;
     }
 
-    public void PlayFadeIn(Action onFinish = null, float fadeTime = FadeTime, bool dontFadeIfVisible = false)
+    public void PlayFadeIn(Action? onFinish = null, float fadeTime = FadeTime, bool dontFadeIfVisible = false)
     {
         if (GetFadeEffect() is { } fade)
         {
@@ -323,7 +322,7 @@ public abstract partial class AUnitView
         UnitMembers?.PlayFadeIn();
     }
 
-    public void PlayFadeEffect(Action onFinish, bool isFinalFade, float fadeTime)
+    public void PlayFadeEffect(Action? onFinish, bool isFinalFade, float fadeTime)
     {
         UnitMembers?.PlayFadeEffect(isFinalFade, _deathAnimationHashes, _removedAnimationHashes);
         if (GetFadeEffect() is { } fade)
@@ -338,7 +337,7 @@ public abstract partial class AUnitView
     }
 
     /// <summary>Happens once.</summary>
-    public void PlayFinalFadeEffect(Action onFinish, float fadeTime)
+    public void PlayFinalFadeEffect(Action? onFinish, float fadeTime)
     {
         if (_isDisposed || _finalFadeAlreadyHappened)
         {
@@ -350,8 +349,8 @@ public abstract partial class AUnitView
         PlayFadeEffect(onFinish, true, fadeTime);
     }
 
-    public void PlayFinalFade(Action onFinish, float fadeTime) => PlayFinalFadeEffect(onFinish, fadeTime);
-    public void PlayTemporaryFade(Action onFinish, float fadeTime) => PlayFadeEffect(onFinish, false, fadeTime);
+    public void PlayFinalFade(Action? onFinish, float fadeTime) => PlayFinalFadeEffect(onFinish, fadeTime);
+    public void PlayTemporaryFade(Action? onFinish, float fadeTime) => PlayFadeEffect(onFinish, false, fadeTime);
 
     /// <summary>Takes the unit off the board; the callback comes when nothing of it is to be seen.</summary>
     public void PlayRemove(Action onFinish, float fadeTime)
@@ -382,7 +381,7 @@ public abstract partial class AUnitView
     {
         if (_nextShield == null) return;
         DisposeShieldView();
-        (_currentShield, _nextShield) = (_nextShield, null);
+        (_currentShield, _nextShield) = (_nextShield, null!);
     }
 
     public void PlayShieldDeath()
@@ -417,7 +416,7 @@ public abstract partial class AUnitView
         return false;
     }
 
-    private void SpawnEffect(SceneObject template)
+    private void SpawnEffect(SceneObject? template)
     {
         if (_isDisposed || template == null) return;
         EngineObject.Clone(template, Transform).Transform.LocalPosition = default;

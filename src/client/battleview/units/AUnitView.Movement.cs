@@ -1,4 +1,3 @@
-#nullable disable annotations
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -22,7 +21,7 @@ public abstract partial class AUnitView
 
     private readonly Queue<UnitMovementPathNode> _pendingPath = [];
     private UnitMovementPathNode _lastOfPath;
-    private List<TileView> _tilesMovingTo;
+    private List<TileView>? _tilesMovingTo;
     private float _currentMoveDuration, _tileDistance, _moveTween, _flyingUnitArcHeight;
     private float? _forcedMoveDuration;
     private Vector3 _startingPosition, _destinationOffset;
@@ -30,7 +29,7 @@ public abstract partial class AUnitView
     private Quaternion _previousRotation = Quaternion.Identity;
 
     /// <summary>The callback comes when the unit stands still, or at once when it cannot move.</summary>
-    public void Move(List<UnitMovementPathNode> path, Action onFinishedMovement, bool animate)
+    public void Move(List<UnitMovementPathNode> path, Action? onFinishedMovement, bool animate)
     {
         if (path.Count == 0)
         {
@@ -159,7 +158,7 @@ public abstract partial class AUnitView
 
     public void PlayEnterTileSound(TileView tile) => _soundPlayer.OnEnterTile(_unitType.MovementType, tile.Style, tile.Variation, tile.TypeId);
 
-    public TileView MainTile => _feetTiles.Count > 0 ? _feetTiles[0] : null;
+    public TileView? MainTile => _feetTiles.Count > 0 ? _feetTiles[0] : null;
     public List<TileView> Tiles => _feetTiles;
     public bool IsMultiTile => NumFeet > 1;
     public int NumFeet => _feetTiles?.Count ?? 0;
@@ -168,17 +167,17 @@ public abstract partial class AUnitView
     public override Vector3 Position => ContainerTransform.Position;
 
     /// <summary>The node that carries the facing and the scale.</summary>
-    public override Transform Transform => PooledView?.Transform;
+    public override Transform Transform => PooledView?.Transform!;
 
     /// <summary>The node that carries the place on the board.</summary>
-    public Transform ContainerTransform => PooledView?.ContainerTransform;
+    public Transform ContainerTransform => PooledView?.ContainerTransform!;
 
     /// <summary>The node of the model itself.</summary>
-    public Transform ObjectTransform => PooledView?.ObjectTransform;
+    public Transform ObjectTransform => PooledView?.ObjectTransform!;
     public int Distance(AxialCoordinate other) => VisualPosition.ToCubeCoordinate().Distance(other.ToCubeCoordinate());
 
     // At once, about the vertical axis
-    public void LookAt(IBoardElementView other) => LookAt(other.Transform.Position);
+    public void LookAt(IBoardElementView other) => LookAt(other.Transform!.Position);
     public void LookAt(Vector3 targetPosition) => Face(targetPosition - Transform.Position);
 
     public void LookAt(List<TileView> tiles)
@@ -186,7 +185,7 @@ public abstract partial class AUnitView
         if (tiles is { Count: > 0 }) LookAt(AveragePosition(tiles));
     }
 
-    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform.Position);
+    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform!.Position);
 
     public void SetRotation(float rotation)
     {
@@ -198,7 +197,7 @@ public abstract partial class AUnitView
 
     // Over time
     public IEnumerator LookAt(IBoardElementView boardElementView, float speed, bool correctForHandedness = false) =>
-        LookAt(boardElementView.Transform.Position, speed, correctForHandedness);
+        LookAt(boardElementView.Transform!.Position, speed, correctForHandedness);
 
     public IEnumerator LookAt(Vector3 targetPosition, float speed, bool correctForHandedness = false) =>
         AnimateRotation(Correct(Towards(targetPosition - Transform.Position), correctForHandedness), speed);
@@ -211,17 +210,17 @@ public abstract partial class AUnitView
     public IEnumerator LookAwayFrom(IBoardElementView boardElementView, float speed)
     {
         _previousRotation = Transform.Rotation;
-        return AnimateRotation(Towards(Transform.Position - boardElementView.Transform.Position), speed);
+        return AnimateRotation(Towards(Transform.Position - boardElementView.Transform!.Position), speed);
     }
 
     public IEnumerator LookAt(
-        Transform transformToRotate, Vector3 targetPosition, float duration, Curve speedCurve = null, bool correctForHandedness = false,
+        Transform transformToRotate, Vector3 targetPosition, float duration, Curve? speedCurve = null, bool correctForHandedness = false,
         Quaternion? offsetRotation = null) =>
         AnimateRotationOverTime(
             transformToRotate, Correct(Towards(targetPosition - transformToRotate.Position) * (offsetRotation ?? Quaternion.Identity), correctForHandedness), duration, speedCurve);
 
     public IEnumerator LookAt(
-        Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve = null, bool correctForHandedness = false,
+        Transform transformToRotate, float angleInDegrees, float duration, Curve? speedCurve = null, bool correctForHandedness = false,
         Quaternion? offsetRotation = null) =>
         AnimateRotationOverTime(
             transformToRotate, Correct(Turn.About(Vector3.UnitY, angleInDegrees) * (offsetRotation ?? Quaternion.Identity), correctForHandedness), duration, speedCurve);
@@ -243,7 +242,7 @@ public abstract partial class AUnitView
         EndRotation(Transform, rotation);
     }
 
-    public IEnumerator AnimateRotationOverTime(Transform transformToRotate, Quaternion rotation, float duration, Curve speedCurve = null)
+    public IEnumerator AnimateRotationOverTime(Transform transformToRotate, Quaternion rotation, float duration, Curve? speedCurve = null)
     {
         if (_isDisposed) yield break;
         _previousRotation = transformToRotate.Rotation;
@@ -288,7 +287,7 @@ public abstract partial class AUnitView
         StartMove(node.FeetTiles, animate, _lastOfPath.LastRotateTarget);
     }
 
-    private void StartMove(List<TileView> tiles, bool animate, TileView endRotation)
+    private void StartMove(List<TileView> tiles, bool animate, TileView? endRotation)
     {
         _tilesMovingTo = tiles;
         _currentMoveDuration = GetMoveDuration();
@@ -320,7 +319,7 @@ public abstract partial class AUnitView
         var tiles = _tilesMovingTo;
         UpdateCurrentFeetTiles(tiles, logically: false, updatePosition: true, playTileSounds: true);
         if (_moveEndRotation is { } target) LookAt(target);
-        (_moveEndRotation, _tilesMovingTo) = (null, null);
+        (_moveEndRotation, _tilesMovingTo) = (null, null!);
         MoveStep(isFirstStep: false);
     }
 
@@ -359,4 +358,4 @@ public abstract partial class AUnitView
 /// <param name="FeetTiles">What the unit stands on after this node.</param>
 /// <param name="IsSwitch">Whether the unit swaps places with another.</param>
 /// <param name="LastRotateTarget">What the unit faces at the end; none leaves it as it is.</param>
-public readonly record struct UnitMovementPathNode(List<TileView> FeetTiles, bool IsLastOfPath, bool IsSwitch = false, TileView LastRotateTarget = null);
+public readonly record struct UnitMovementPathNode(List<TileView> FeetTiles, bool IsLastOfPath, bool IsSwitch = false, TileView? LastRotateTarget = null);

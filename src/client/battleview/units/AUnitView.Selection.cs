@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 
@@ -7,7 +6,7 @@ namespace KalnClient;
 // The ring below the unit, its activity, and where its bar stands
 public abstract partial class AUnitView
 {
-    private UnitSelectionVisualization Ring => PooledView?.SelectionVisualization;
+    private UnitSelectionVisualization? Ring => PooledView?.SelectionVisualization;
     private bool _waitingForInactive, _isUnitActive = true;
 
     public void VisualizeAsSelectable() => Ring?.HighlightAsSelectable();
@@ -90,7 +89,7 @@ public abstract partial class AUnitView
     public bool ShowsCertainDeath => Hud.Value?.ShowsCertainDeath == true;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
-    public void ShowConfirmationCheckmark(IUnitAbility ability) =>
+    public void ShowConfirmationCheckmark(IUnitAbility? ability) =>
         _confirmationCheckmark.ShowAttackOrAbilityConfirmation(CalculatePositionBasedOnCurrentTiles(), CalculateTargetingUiRotation(), ability, NumFeet);
     public void HideConfirmationCheckmark() => _confirmationCheckmark.Hide();
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // a view may lack its model, its HUD or tiles
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -31,7 +30,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     private const string AssetBundleGroup = "battle";
 
     // Set once and not owned
-    private protected KalnUnitType _unitType;
+    private protected KalnUnitType _unitType = null!;
     private protected readonly KalnUnitViewPool _unitViewPool;
     private protected readonly GameViewSetup _gameViewSetup;
     private protected readonly Camera _gameCamera;
@@ -43,9 +42,9 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     private protected readonly IConfirmationCheckmark _confirmationCheckmark;
     private protected readonly SoundPlayer _soundPlayer;
     private protected readonly float _outlineMultiplier;
-    private protected IVisualBattleQuery _visualBattleQuery;
-    private protected IVisualUnitQuery _visualUnitQuery;
-    private protected IUnitModel _unitModel;
+    private protected IVisualBattleQuery _visualBattleQuery = null!;
+    private protected IVisualUnitQuery _visualUnitQuery = null!;
+    private protected IUnitModel? _unitModel;
 
     private protected bool _isDisposed, _finalFadeAlreadyHappened;
 
@@ -59,10 +58,10 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     private protected List<Action> _onFinishedMovement = [];
     private protected List<Action<AUnitView>> _onFinishedSpawning = [], _onFinishedDying = [], _onFinishedAttacking = [], _onStartedIdle = [];
     private protected List<Action<AUnitView, Vector3?>> _onHit = [];
-    public Action<Vector3?, UnitView> OnBlockAnimationPlay;
+    public Action<Vector3?, UnitView>? OnBlockAnimationPlay;
 
     protected AUnitView(
-        KalnUnitViewPool unitViewPool, IUnitModel unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
+        KalnUnitViewPool unitViewPool, IUnitModel? unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
         float outlineMultiplier, IStateMachineActions actions, IConfirmationCheckmark confirmationCheckmark, IWidgetPool widgetPool, IKalnGameViews views,
         IMatchView matchView, bool isBoss, EntityId parentId, bool isPvpEnemyUnit)
     {
@@ -76,8 +75,8 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         InitEffects();
     }
 
-    public string ShortNameLocalizationKey { get; private set; }
-    public Sprite Sprite { get; private set; }
+    public string ShortNameLocalizationKey { get; private set; } = null!;
+    public Sprite? Sprite { get; private set; }
     public UnitClass Class { get; private set; }
 
     /// <summary>Whether the unit is on the side of the player on this device.</summary>
@@ -95,7 +94,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public bool HideHealthInUnitBar { get; }
     public IReadOnlyList<WeaponProfile> Weapons { get; private set; } = [];
     public IQMSet<UnitTrait> Traits { get; private set; } = new QMHashSet<UnitTrait>();
-    public IUnitModel UnitModel => _unitModel;
+    public IUnitModel UnitModel => _unitModel!;
     public UnitState State { get; private set; }
     public bool IsDisposed => _isDisposed;
 
@@ -124,17 +123,17 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     }
 
     /// <summary>Reads what does not change by steps; again after the unit's configuration has changed.</summary>
-    public void InitEntityData(IEntity entity)
+    public void InitEntityData(IEntity? entity)
     {
-        if (entity.GetBaseUnitComponent() is { } unit) (Class, DamageType, FactionId) = (unit.Class, unit.DamageType, unit.Faction);
-        Weapons = entity.TryGetComponent(out WeaponsComponent weapons) ? weapons.Weapons : [];
+        if (entity!.GetBaseUnitComponent() is { } unit) (Class, DamageType, FactionId) = (unit.Class, unit.DamageType, unit.Faction);
+        Weapons = entity!.TryGetComponent(out WeaponsComponent? weapons) ? weapons.Weapons : [];
         PooledView?.AbilityVisuals?.SetWeapons(Weapons);
-        Traits = new QMHashSet<UnitTrait>(entity.GetBaseUnitComponent()?.Traits ?? []);
-        InitUi(entity.TryGetComponent(out NumberOfMembersComponent members) ? members.InitialValue : 1);
-        ArmorType = entity.TryGetComponent(out ArmorComponent armor) ? armor.Type : DamageType.Physical;
+        Traits = new QMHashSet<UnitTrait>(entity!.GetBaseUnitComponent()?.Traits ?? []);
+        InitUi(entity!.TryGetComponent(out NumberOfMembersComponent? members) ? members.InitialValue : 1);
+        ArmorType = entity!.TryGetComponent(out ArmorComponent? armor) ? armor.Type : DamageType.Physical;
     }
 
-    public void UpdateModel(IUnitModel unitModel) => _unitModel = unitModel;
+    public void UpdateModel(IUnitModel? unitModel) => _unitModel = unitModel;
 
     public void InitState() => SetState(UnitState.Spawning);
     public void SetDead() => SetState(UnitState.Dead);
@@ -181,7 +180,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     public bool IsInAnimatorState(int[] possibleStateHashes, bool needsToBeFinished) => IsAnimatorInState(PooledView?.animator, possibleStateHashes, needsToBeFinished);
 
-    public static bool IsAnimatorInState(Animator controller, int[] possibleStateHashes, bool needsToBeFinished)
+    public static bool IsAnimatorInState(Animator? controller, int[] possibleStateHashes, bool needsToBeFinished)
     {
         if (controller == null) return false;
         var current = controller.Current;
@@ -206,7 +205,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public void RegisterOnDeath(Action<AUnitView> callback) => CallOrAdd(callback, State == UnitState.Dead, _onFinishedDying);
     public void DeregisterOnDeath(Action<AUnitView> callback) => _onFinishedDying.Remove(callback);
     public void RegisterOnIdle(Action<AUnitView> callback) => CallOrAdd(callback, State is UnitState.Idle or UnitState.Dying or UnitState.Dead, _onStartedIdle);
-    public void RegisterOnFinishSpawning(Action<AUnitView> callback) => CallOrAdd(callback, State != UnitState.Spawning, _onFinishedSpawning);
+    public void RegisterOnFinishSpawning(Action<AUnitView>? callback) => CallOrAdd(callback, State != UnitState.Spawning, _onFinishedSpawning);
     public void DeregisterOnFinishedSpawning(Action<AUnitView> callback) => _onFinishedSpawning.Remove(callback);
 
     /// <summary>The callback receives the attacker's position, if there is one.</summary>
@@ -272,11 +271,11 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     public bool IsHumanControlled() => _views.IsPlayerHumanControlled(PlayerEntityId);
     public bool HasRunningAbilityVisuals() => !_isDisposed && PooledView?.AbilityVisuals?.HasRunningAbilityVisuals() == true;
-    public UnitViewPivotPoints PivotPoints => PooledView?.PivotPoints;
-    public Transform RootBone => PooledView?.RootBone;
-    public UnitMembersReference UnitMembers => PooledView?.UnitMembers;
-    public Transform GetPivotPoint(UnitViewPivotPoint pivotPoint) => PivotPoints?.GetPivotPoint(pivotPoint, true);
-    public MeshAlphaAnimation GetFadeEffect() => PooledView?.GetFadeEffect();
+    public UnitViewPivotPoints? PivotPoints => PooledView?.PivotPoints;
+    public Transform? RootBone => PooledView?.RootBone;
+    public UnitMembersReference? UnitMembers => PooledView?.UnitMembers;
+    public Transform GetPivotPoint(UnitViewPivotPoint pivotPoint) => PivotPoints?.GetPivotPoint(pivotPoint, true)!;
+    public MeshAlphaAnimation? GetFadeEffect() => PooledView?.GetFadeEffect();
     protected override void UpdateSceneObjectName()
     {
         if (UnitSceneObject is { } model) model.Name = $"{Id} {UnitId} {State}";
@@ -306,7 +305,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         }
     }
 
-    private void CallOrAdd(Action<AUnitView> callback, bool isDue, List<Action<AUnitView>> listeners)
+    private void CallOrAdd(Action<AUnitView>? callback, bool isDue, List<Action<AUnitView>> listeners)
     {
         if (isDue) callback?.Invoke(this);
         else if (callback != null) listeners.Add(callback);

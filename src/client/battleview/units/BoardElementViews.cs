@@ -12,7 +12,7 @@ public interface IViewEntity
 public interface IBoardElementView : IDisposable
 {
     EntityId EntityId { get; }
-    Transform Transform { get; }
+    Transform? Transform { get; }
 
     /// <summary>In the world.</summary>
     Vector3 Position { get; }

@@ -1,4 +1,3 @@
-#nullable disable annotations // a model may lack any part
 using Engine;
 using KalnCore;
 
@@ -13,20 +12,20 @@ public sealed class KalnPooledUnitView : IDisposable
     private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
-    public Animator animator;
+    public Animator? animator;
     public List<Animator> otherAnimators = [];
-    public UnitTimelines Timelines;
-    public UnitVisualElements VisualElements;
-    public UnitMembersReference UnitMembers;
+    public UnitTimelines? Timelines;
+    public UnitVisualElements? VisualElements;
+    public UnitMembersReference? UnitMembers;
     public UnitViewAnimationEventReceiver EventReceiver;
     public EffectsToParentRedirector EffectsRedirector;
-    public UnitViewPivotPoints PivotPoints;
-    public Transform RootBone;
+    public UnitViewPivotPoints? PivotPoints;
+    public Transform? RootBone = null!;
     public List<Transform> RootBones = [];
-    public SupportedAbilityVisuals AbilityVisuals;
+    public SupportedAbilityVisuals? AbilityVisuals;
     public NullableRef<KalnUnitHud> unitStatus = NullableRef<KalnUnitHud>.Null;
     public UnitSelectionVisualization SelectionVisualization;
-    public UnitWingsView Wings;
+    public UnitWingsView? Wings = null!;
     internal readonly FacesViewer FacesViewer;
 
     /// <summary>What a finger touches.</summary>
@@ -38,7 +37,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private bool _initialized, _isDisposed;
 
     public KalnPooledUnitView(
-        SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
+        SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization? selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
     {
         (this.template, _unitId) = (template, unitId);
         container = Child("Container", defaultParent);
@@ -88,7 +87,7 @@ public sealed class KalnPooledUnitView : IDisposable
             unitStatus = new(hud);
             hud.SceneObject.SetActive(false);
         }
-        SelectionVisualization = EngineObject.Clone(selectionTemplate, container.Transform);
+        SelectionVisualization = EngineObject.Clone(selectionTemplate!, container.Transform)!;
         SelectionVisualization.Transform.LocalPosition = default;
 
         static SceneObject Child(string name, Transform parent)
@@ -189,14 +188,14 @@ public sealed class KalnPooledUnitView : IDisposable
         }
     }
 
-    public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
+    public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
 
     public void LookAt(IBoardElementView other)
     {
-        if (other != null) LookAt(other.Transform.Position);
+        if (other != null) LookAt(other.Transform!.Position);
     }
 
-    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform.Position);
+    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform!.Position);
     public void LookAt(Vector3 position) => Face(position - Transform.Position);
 
     public void SetRotation(float degrees)
@@ -247,7 +246,7 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
         return view;
     }
 
-    public void Release(KalnPooledUnitView view, bool removeFromList = true)
+    public void Release(KalnPooledUnitView? view, bool removeFromList = true)
     {
         if (view == null) return;
         if (removeFromList) _views.Remove(view);

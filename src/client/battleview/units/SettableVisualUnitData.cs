@@ -1,4 +1,3 @@
-#nullable disable annotations // a unit need not have every kind of value
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -10,34 +9,34 @@ namespace KalnClient;
 public sealed class SettableVisualUnitData : IVisualUnitData
 {
     public EntityId Id { get; set; }
-    public string FactionId { get; set; }
-    public string ShortNameLocalizationKey { get; set; }
-    public Sprite Sprite { get; set; }
+    public string? FactionId { get; set; } = null!;
+    public string ShortNameLocalizationKey { get; set; } = null!;
+    public Sprite? Sprite { get; set; } = null!;
     public PlayerId PlayerId { get; set; }
     public bool HideHealthInUnitBar => false;
     public int Damage { get; set; }
     public int DamageModification => 0;
-    public OrderedDictionary<EntityId, int> DamageModifications { get; set; }
-    public StatOverrideData DamageOverride => null;
+    public OrderedDictionary<EntityId, int> DamageModifications { get; set; } = null!;
+    public StatOverrideData? DamageOverride => null;
     public DamageType DamageType { get; set; }
     public int Movement { get; set; }
     public int MovementModification => 0;
-    public OrderedDictionary<EntityId, int> MovementModifications { get; set; }
-    public StatOverrideData MovementOverride => null;
+    public OrderedDictionary<EntityId, int> MovementModifications { get; set; } = null!;
+    public StatOverrideData? MovementOverride => null;
     public int Range { get; set; }
     public int RangeModification => 0;
-    public OrderedDictionary<EntityId, int> RangeModifications { get; set; }
-    public IReadOnlyList<WeaponProfile> Weapons { get; set; }
-    public List<IUnitAbility> Abilities { get; set; }
-    public IQMSet<UnitTrait> Traits { get; set; }
-    public OrderedDictionary<EntityId, UnitEffectState> Effects { get; set; }
-    public List<UnitEffectGroup> EffectIcons { get; set; }
+    public OrderedDictionary<EntityId, int> RangeModifications { get; set; } = null!;
+    public IReadOnlyList<WeaponProfile> Weapons { get; set; } = null!;
+    public List<IUnitAbility> Abilities { get; set; } = null!;
+    public IQMSet<UnitTrait> Traits { get; set; } = null!;
+    public OrderedDictionary<EntityId, UnitEffectState> Effects { get; set; } = null!;
+    public List<UnitEffectGroup> EffectIcons { get; set; } = null!;
     public OrderedDictionary<ViewEffectType, UnitViewEffectState> ViewEffects { get; } = [];
     public int InitialHealth { get; set; }
     public int MaximumHealth => InitialHealth + MaxHealthModification;
     public int Health { get; set; }
     public int MaxHealthModification => 0;
-    public OrderedDictionary<EntityId, int> MaxHealthModifications { get; set; }
+    public OrderedDictionary<EntityId, int> MaxHealthModifications { get; set; } = null!;
     public bool HasArmor { get; set; }
     public int MaxArmor { get; set; }
     public int MaxArmorModification => 0;
@@ -46,7 +45,7 @@ public sealed class SettableVisualUnitData : IVisualUnitData
     public bool HasFixedArmor { get; set; }
     public int FixedArmor { get; set; }
     public int FixedArmorModification => 0;
-    public OrderedDictionary<EntityId, int> FixedArmorModifications { get; set; }
+    public OrderedDictionary<EntityId, int> FixedArmorModifications { get; set; } = null!;
     public bool HasFriendlyShield => false;
     public bool HasEnemyShield => false;
     public EntityId ShieldCreatedByEffect => EntityId.NO_ENTITY;
@@ -58,31 +57,31 @@ public sealed class SettableVisualUnitData : IVisualUnitData
     public bool CanBlock { get; set; }
     public int BlockChance { get; set; }
     public int BlockChanceModification => 0;
-    public StatOverrideData BlockChanceOverride => null;
-    public OrderedDictionary<EntityId, int> BlockChanceModifications { get; set; }
-    public OrderedDictionary<EntityId, int> BlockChanceAdditionalValues => null;
+    public StatOverrideData? BlockChanceOverride => null;
+    public OrderedDictionary<EntityId, int> BlockChanceModifications { get; set; } = null!;
+    public OrderedDictionary<EntityId, int>? BlockChanceAdditionalValues => null;
     public int BlockDamage { get; set; }
     public int BlockDamageModification => 0;
-    public OrderedDictionary<EntityId, int> BlockDamageModifications { get; set; }
-    public OrderedDictionary<EntityId, int> BlockDamageAdditionalValues => null;
+    public OrderedDictionary<EntityId, int> BlockDamageModifications { get; set; } = null!;
+    public OrderedDictionary<EntityId, int>? BlockDamageAdditionalValues => null;
     public bool CanDealCriticalDamage { get; set; }
     public int CriticalChance { get; set; }
     public int CriticalChanceModification => 0;
-    public OrderedDictionary<EntityId, int> CriticalChanceModifications { get; set; }
+    public OrderedDictionary<EntityId, int> CriticalChanceModifications { get; set; } = null!;
     public int CriticalDamage { get; set; }
     public int CriticalDamageModification => 0;
-    public OrderedDictionary<EntityId, int> CriticalDamageModifications { get; set; }
-    public OrderedDictionary<AbilityVarOrConst, int> ActiveAbilityVariableModifications => null;
+    public OrderedDictionary<EntityId, int> CriticalDamageModifications { get; set; } = null!;
+    public OrderedDictionary<AbilityVarOrConst, int>? ActiveAbilityVariableModifications => null;
     public int ExtraHitsModification { get; set; }
-    public OrderedDictionary<EntityId, int> ExtraHitsModifications { get; set; }
+    public OrderedDictionary<EntityId, int> ExtraHitsModifications { get; set; } = null!;
     public int ExtraHitsMeleeModification => 0;
-    public OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; set; }
+    public OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; set; } = null!;
     public int ExtraPierceMeleeModification => 0;
-    public OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; set; }
+    public OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; set; } = null!;
     public int ExtraPierceRangedModification => 0;
-    public OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; set; }
+    public OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; set; } = null!;
     public int ExtraRange => 0;
-    public IUnitModel UnitModel { get; set; }
+    public IUnitModel UnitModel { get; set; } = null!;
     public int Ammo => 0;
     public UnitAffinity Affinity { get; set; }
     public UnitClass Class { get; set; }

@@ -1,4 +1,3 @@
-#nullable disable annotations // a model may lack any part
 using System.Collections;
 using Engine;
 
@@ -7,10 +6,10 @@ namespace KalnClient;
 /// <summary>Passes on what the clips of a unit report. The clips call two operations by name.</summary>
 public sealed class UnitViewAnimationEventReceiver : Behaviour
 {
-    public string UnitId;
-    public ABaseUnitView Unit;
-    public Action OnAnimationFinished, OnDeathAnimationFinished;
-    public Action<ABaseUnitView, string> OnGenericEventFired;
+    public string UnitId = null!;
+    public ABaseUnitView Unit = null!;
+    public Action? OnAnimationFinished, OnDeathAnimationFinished;
+    public Action<ABaseUnitView, string>? OnGenericEventFired;
 
     public void SetUnit(ABaseUnitView unit, string unitId) => (Unit, UnitId) = (unit, unitId);
 
@@ -26,20 +25,20 @@ public sealed class UnitViewAnimationEventReceiver : Behaviour
 /// <summary>A further member of a squad.</summary>
 public sealed class UnitMemberReference
 {
-    public SceneObject RootObject;
-    public Animator Animator;
-    public UnitTimelines Timelines;
-    public UnitVisualElements VisualElements;
+    public SceneObject RootObject = null!;
+    public Animator Animator = null!;
+    public UnitTimelines? Timelines;
+    public UnitVisualElements? VisualElements;
 
     /// <summary>The range, in seconds, of the delay that is drawn for each call.</summary>
     public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
     public List<string> IgnoreAnimationTrigger = [];
-    private HashSet<int> _ignoreAnimationHash;
+    private HashSet<int>? _ignoreAnimationHash;
 
     /// <summary>Its calls run in the order of their requests.</summary>
     internal Queue<Action> PendingCalls { get; } = [];
 
-    public MeshAlphaAnimation GetFadeEffect() => VisualElements?.FadeEffect;
+    public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
 
     public float GetAnimationOffset() =>
         Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Random.Shared.NextSingle() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
@@ -70,7 +69,7 @@ public sealed class UnitMembersReference : Behaviour
         foreach (var member in Members) member.Timelines?.Init(unitId);
     }
 
-    public UnitMemberReference GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
+    public UnitMemberReference? GetMember(int i) => i >= 0 && i < Members.Count ? Members[i] : null;
     public int GetMemberIndex(UnitMemberReference member) => Members.FindIndex(other => other.RootObject == member.RootObject);
 
     public void Pause(bool paused)

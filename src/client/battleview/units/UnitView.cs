@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -7,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>The view of a unit, as opposed to a machine.</summary>
 public class UnitView(
-    KalnUnitViewPool unitViewPool, IUnitModel unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
+    KalnUnitViewPool unitViewPool, IUnitModel? unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
     float outlineMultiplier, IStateMachineActions actions, IConfirmationCheckmark confirmationCheckmark, IWidgetPool widgetPool, IKalnGameViews views,
     IMatchView matchView, bool isBoss, EntityId parentId, bool isPvpEnemyUnit)
     : AUnitView(

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -20,7 +19,7 @@ public abstract partial class AbilityMoves
     [FromView] private string _name = "";
     [FromView] private Element _element;
     private Element? _own;
-    private string _thing, _sign;
+    private string? _thing, _sign;
     private Move _move;
 
     public string Name { get => _name; set => _name = value; }
@@ -37,7 +36,7 @@ public abstract partial class AbilityMoves
 
     /// <summary>For classes of a single line, which need not override anything.</summary>
     /// <param name="thing">Without one it is that of the content.</param>
-    private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
+    private protected void Define(Element own, string? thing, Move move) => (_own, _thing, _move) = (own, thing, move);
 
     /// <summary>For whoever <see cref="Show"/> has not struck.</summary>
     private Way Way => Looks.Of(_name).Way;
@@ -103,7 +102,7 @@ public abstract partial class AbilityMoves
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
-        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
+        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster!.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
         if (HitTargets.Count > 0)
@@ -145,7 +144,7 @@ public abstract partial class AbilityMoves
     /// <summary>Where the eye should go while the caster makes ready: red rings close around those who will suffer, green ones around those whom it helps.</summary>
     private void Mark(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
     {
-        if (Caster.IsNullOrDisposed()) return;
+        if (Caster!.IsNullOrDisposed()) return;
         HashSet<Vector3> known = [Caster.Position];
         // Red is for those who suffer.
         var own = Element == Element.Blood ? Element.Holy : Element;
@@ -154,7 +153,7 @@ public abstract partial class AbilityMoves
         foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Harm, _ => own });
         Aim(InitialTarget, own);
 
-        void Aim(IBoardElementView place, Element color)
+        void Aim(IBoardElementView? place, Element color)
         {
             if (place != null && known.Add(place.Position)) this.ShowAt(place, "aim", color);
         }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -75,7 +74,7 @@ public abstract partial class AbilityMoves
     {
         var (targets, seeker) = (Left.ToArray(), AbilityArt.Seeker(Element, Thing));
         var flying = targets.Length;
-        for (var i = 0; i < targets.Length && !Caster.IsNullOrDisposed(); i++)
+        for (var i = 0; i < targets.Length && !Caster!.IsNullOrDisposed(); i++)
         {
             var (target, start) = (targets[i], Caster.GetPivotPoint(UnitViewPivotPoint.Chest).Position);
             if (PlaceOf(target) is not { } place || GetProjectile(seeker, start, Quaternion.Identity) is not { } missile)
@@ -98,7 +97,7 @@ public abstract partial class AbilityMoves
     /// <summary>Waits for shots that have left already.</summary>
     private IEnumerator Land(List<GroupMessage> targets)
     {
-        static StepMessage BlowOf(GroupMessage target) => target.GetStepMessage(StepType.UnitDamaged);
+        static StepMessage? BlowOf(GroupMessage target) => target.GetStepMessage(StepType.UnitDamaged);
         yield return Utils.Flow.Wait.WaitWhile(() => targets.Exists(target => BlowOf(target) is { WasExecuted: false }));
         TargetsHit.AddRange(targets.Where(target => BlowOf(target) is { WasExecuted: true }));
         foreach (var place in targets.Select(PlaceOf).Distinct().ToArray()) PlayGround(place);
@@ -108,7 +107,7 @@ public abstract partial class AbilityMoves
     protected void Radiate(HashSet<UnitView> units)
     {
         const string element = "attracted_particles";
-        if (Caster.IsNullOrDisposed() || units.Count == 0) return;
+        if (Caster!.IsNullOrDisposed() || units.Count == 0) return;
         Caster.AddVisualElement(element, Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Sparks(Element), Caster));
         Utils.Effects.Particles.SetAttractedParticlesGoals(element, units);
         Caster.RemoveVisualElement(element);
@@ -117,7 +116,7 @@ public abstract partial class AbilityMoves
     /// <summary>Off the board and out of sight, on one of the ways that its land has for that.</summary>
     protected IEnumerator FlyAway(float seconds, float fadeTime)
     {
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, Caster.Position + new Vector3(0, FlightHeight * 2, FlybyReach));
         var land = SceneObject.FindAll<DragonFlyAwayVisualsWaypointConfig>().FirstOrDefault();
         SplinePath way = new(land == null ? [start, end] : [start, land.RandomWayPoints.RandomElementWithEngineRandom()!.Position, land.FinalWayPoint!.Position]);

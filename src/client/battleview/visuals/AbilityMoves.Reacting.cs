@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -27,7 +26,7 @@ public abstract partial class AbilityMoves
             if (group.WasExecuted || !IsOwn(group)) continue;
             yield return PlayWhatComesBefore(group);
             var place = group.GetStepMessage(StepType.Resurrect) is { } step ? Utils.Board.Tiles.GetTileFromMoveMessage(step) : PlaceOf(group);
-            _told.Add(PlaceOf(group));
+            _told.Add(PlaceOf(group)!);
             ShowThing(place, Gesture.Spring);
             ShowAt(place, "bless", 1.1f);
             yield return Utils.Flow.Wait.WaitForSeconds(RiseTime);
@@ -43,7 +42,7 @@ public abstract partial class AbilityMoves
         foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
         {
             var place = PlaceOf(unit[0]);
-            if (place != null && !from.IsNullOrDisposed() && place != from)
+            if (place != null && !from!.IsNullOrDisposed() && place != from)
             {
                 Shine(StyledVisualsExtensions.MiddleOf(from), place, 1.2f);
                 yield return Utils.Flow.Wait.WaitForSeconds(LinkTime);
@@ -53,7 +52,7 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>Pieces fly from one place to all others at the same time, also to where nobody stands.</summary>
-    protected IEnumerator Scatter(IBoardElementView from)
+    protected IEnumerator Scatter(IBoardElementView? from)
     {
         from ??= Caster;
         if (from is null or AUnitView { IsDisposed: true }) yield break;

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -27,7 +26,7 @@ public abstract partial class AbilityMoves
         }
         var targets = Left.Where(target => PlaceOf(target) != null).ToList();
         yield return PlayWhatLeadsTo(moves[0]);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         ShowAt(Caster, "dust", 1.3f);
@@ -104,7 +103,7 @@ public abstract partial class AbilityMoves
     /// <summary>Through the air to the victim, and back again.</summary>
     protected IEnumerator Dive(float height = TossHeight)
     {
-        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster!.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
         // Beside him, and not into him.
         var way = home - place.Position;
@@ -119,7 +118,7 @@ public abstract partial class AbilityMoves
 
     /// <summary>The caster's double, of light, stands beside the victims, strikes them with his weapon, and is gone.</summary>
     /// <param name="blows">One after the other if none are told.</param>
-    protected IEnumerator Haunt(IEnumerator blows = null)
+    protected IEnumerator Haunt(IEnumerator? blows = null)
     {
         if (Left.FirstOrDefault() is not { } first) yield break;
         var twin = SpawnTwin(first);
@@ -150,20 +149,20 @@ public abstract partial class AbilityMoves
         }
     }
 
-    private PlaceholderUnitView SpawnTwin(GroupMessage target)
+    private PlaceholderUnitView? SpawnTwin(GroupMessage target)
     {
-        if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
+        if (Caster!.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
         // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it.
         var other = Left.FirstOrDefault(other => other.EntityId != target.EntityId);
         var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
         if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
-        twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
+        twin.PooledView!.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
         ShowAt(place, "column");
         twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
         return twin;
     }
 
-    private IEnumerator Dismiss(PlaceholderUnitView twin)
+    private IEnumerator Dismiss(PlaceholderUnitView? twin)
     {
         if (twin == null) yield break;
         twin.PooledView.GetFadeEffect()?.FadeOut(AppearTime);
@@ -230,7 +229,7 @@ public abstract partial class AbilityMoves
     /// <param name="swallows">Whoever dies of it ends in the caster's mouth.</param>
     protected IEnumerator Reel(string piece = "chain", bool swallows = false)
     {
-        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster!.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
         var hook = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, HookSize);
         try
@@ -260,7 +259,7 @@ public abstract partial class AbilityMoves
 
         IEnumerator Pull(AUnitView unit, List<StepMessage> moves, Func<Vector3> end)
         {
-            if (unit.IsNullOrDisposed()) yield break;
+            if (unit!.IsNullOrDisposed()) yield break;
             var (from, to) = (unit.Position, EndOf(unit, moves));
             yield return AbilityVisualsUtils.MoveActions.Over(PullTime, share =>
             {
@@ -273,7 +272,7 @@ public abstract partial class AbilityMoves
 
         void Span(Vector3 to, float share)
         {
-            if (Caster.IsNullOrDisposed()) return;
+            if (Caster!.IsNullOrDisposed()) return;
             var way = (to - Caster.Position) with { Y = 0 };
             var count = (int)MathF.Ceiling(way.Length() * share / LinkLength);
             while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(piece, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
@@ -304,7 +303,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Ricochet(bool returns = false)
     {
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToArray();
-        if (units.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        if (units.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
         var at = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
         var light = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.LastingEffect("trail", Element, 0.6f), at);
         var body = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), at, Quaternion.Identity, true, ThrownSize * this.Closeness);
@@ -344,7 +343,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Breathe(string effect = "burst")
     {
         var places = GetPlaces(withGround: true);
-        if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
+        if (places.Count == 0 || Caster!.IsNullOrDisposed()) yield break;
         Muzzle(1.3f);
         var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;
         var isFirst = true;
@@ -373,7 +372,7 @@ public abstract partial class AbilityMoves
         var flying = 0;
         foreach (var place in places.Where(place => place != null && place != Caster).ToArray())
         {
-            if (Caster.IsNullOrDisposed()) break;
+            if (Caster!.IsNullOrDisposed()) break;
             ShowAt(place, "motes", 0.8f);
             if (flying >= MostDrawn) continue;
             flying++;
@@ -388,7 +387,7 @@ public abstract partial class AbilityMoves
     protected void Arrive(AUnitView unit, List<StepMessage> moves)
     {
         foreach (var step in moves) step.SetExecuted();
-        if (unit.IsNullOrDisposed() || unit.IsDead()) return;
+        if (unit!.IsNullOrDisposed() || unit.IsDead()) return;
         unit.UpdateCurrentFeetTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()), logically: true, updatePosition: true, playTileSounds: true);
     }
 
@@ -397,13 +396,13 @@ public abstract partial class AbilityMoves
     private (AUnitView Unit, List<StepMessage> Moves, TileView End)[] GetMoves(bool all) =>
     [
         .. AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).Where(step => all || step.EntityId != RootGroup.EntityId)
-            .GroupBy(step => step.EntityId).Select(way => ((AUnitView)Utils.Board.Units.Get(way.Key), way.ToList(), Utils.Board.Tiles.GetTileFromMoveMessage(way.Last())))
+            .GroupBy(step => step.EntityId).Select(way => ((AUnitView)Utils.Board.Units.Get(way.Key)!, way.ToList(), Utils.Board.Tiles.GetTileFromMoveMessage(way.Last())!))
             .Where(way => way.Item1 is { IsDisposed: false, State: not (UnitState.Dying or UnitState.Dead) } && way.Item3 != null),
     ];
 
     private static bool IsWithin(IMessage message, GroupMessage group)
     {
-        for (IMessage at = message.Parent; at != null; at = at.Parent)
+        for (IMessage? at = message.Parent; at != null; at = at.Parent)
             if (at == group) return true;
         return false;
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -45,7 +44,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>What lies on the ground from now on is there as soon as the blow has landed, not when all is over.</summary>
-    protected void PlayGround(IBoardElementView place)
+    protected void PlayGround(IBoardElementView? place)
     {
         if ((place as TileView ?? (place as AUnitView)?.MainTile) is not { } tile) return;
         foreach (var group in RootGroup.GetGroupMessagesRecursively(GroupType.Effect_Refresh))
@@ -58,7 +57,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
-    protected void Crash(IBoardElementView place, float size = 1)
+    protected void Crash(IBoardElementView? place, float size = 1)
     {
         if (place == null) return;
         var isMighty = Might == Power.Mighty;
@@ -73,14 +72,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Lets the ability's thing move once.</summary>
     /// <returns>Seconds until it strikes; 0 without a thing.</returns>
-    protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
+    protected float ShowThing(IBoardElementView? place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
 
     protected void ShowSign(float size = 1) => ShowSign(Sign, Caster, size);
 
     /// <summary>A sign of somebody or, where nobody is yet, of the place at which he will be.</summary>
-    protected void ShowSign(string thing, IBoardElementView whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, size, Name.Split('_')[0]);
+    protected void ShowSign(string thing, IBoardElementView? whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, size, Name.Split('_')[0]);
 
-    protected float ShowThing(string thing, IBoardElementView place, Gesture gesture, float size = 1)
+    protected float ShowThing(string thing, IBoardElementView? place, Gesture gesture, float size = 1)
     {
         if (thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
@@ -89,13 +88,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The ability's thing strikes in its own way, or falls if it usually flies.</summary>
-    protected float ShowStroke(IBoardElementView place, Gesture? gesture = null, float size = 1) => (gesture ?? PropArt.GestureOf(Thing)) switch
+    protected float ShowStroke(IBoardElementView? place, Gesture? gesture = null, float size = 1) => (gesture ?? PropArt.GestureOf(Thing)) switch
     {
         Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
 
     /// <summary>Where a blow lands just now, the ability's thing is seen to bring it.</summary>
-    protected void ShowStruck(IBoardElementView place, float size = 1)
+    protected void ShowStruck(IBoardElementView? place, float size = 1)
     {
         if (Thing == "" || PropArt.GestureOf(Thing) is Gesture.Lie || place is null or AUnitView { IsDisposed: true }) return;
         var own = PropArt.GestureOf(Thing);
@@ -108,7 +107,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>From near: nobody is hurt before the ability's thing has come down on the first one. Without a thing the last blow on each is the heaviest.</summary>
     /// <param name="gesture">How the thing strikes; its own way if none is told.</param>
     /// <param name="within">Only the blows of this group.</param>
-    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage within = null)
+    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage? within = null)
     {
         var targets = Left.Where(target => within == null || IsWithin(target, within)).ToArray();
         // Once is enough to know it again; one for each would hide who is struck.
@@ -134,7 +133,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Where the caster's blade passes it on its way around.</summary>
-    protected float AngleOf(IBoardElementView place) => Caster.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
+    protected float AngleOf(IBoardElementView? place) => Caster!.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
     /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
@@ -174,14 +173,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Whoever runs faster than the eye leaves light and pictures of himself behind.</summary>
-    private (SceneObject Light, SpawnAfterImage Images) Wake(AUnitView unit)
+    private (SceneObject? Light, SpawnAfterImage? Images) Wake(AUnitView? unit)
     {
         var images = SpawnAfterImage.Of(unit, Element);
         if (images != null) images.Enabled = true;
         return (Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), unit, UnitViewPivotPoint.Chest), images);
     }
 
-    private void EndWake((SceneObject Light, SpawnAfterImage Images) wake)
+    private void EndWake((SceneObject? Light, SpawnAfterImage? Images) wake)
     {
         if (wake.Images != null) wake.Images.Enabled = false;
         Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);
@@ -194,7 +193,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (OwnMoves() is [var first, ..])
         {
             yield return PlayWhatLeadsTo(first);
-            if (RunsFirst && !Caster.IsNullOrDisposed())
+            if (RunsFirst && !Caster!.IsNullOrDisposed())
             {
                 Animate();
                 yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
@@ -221,7 +220,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
         yield return PlayWhatLeadsTo(first);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.3f);
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
         Crash(tile);
@@ -241,22 +240,22 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Gone until something has happened, and then back at the end of his way, or where he was.</summary>
     protected IEnumerator Vanish(IEnumerator meanwhile)
     {
-        if (Caster.IsNullOrDisposed()) yield break;
-        _told.Add(Caster);
+        if (Caster!.IsNullOrDisposed()) yield break;
+        _told.Add(Caster!);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         Utils.Actions.Move.StartTeleportUnit(Caster, VanishTime);
         yield return Utils.Flow.Wait.WaitForSeconds(VanishTime);
         yield return meanwhile;
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         yield return Utils.Actions.Move.CompleteTeleportUnit(Caster, OwnMoves(), VanishTime, () => Materialize(Caster));
     }
 
     /// <summary>Whoever was gone comes out of light.</summary>
-    private void Materialize(AUnitView unit)
+    private void Materialize(AUnitView? unit)
     {
         ShowAt(unit, "warp");
-        BattleFeel.Mended(unit, Element);
+        BattleFeel.Mended(unit!, Element);
     }
 
     /// <summary>One shot into which everything goes.</summary>
@@ -264,7 +263,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Shot(bool isDouble = false)
     {
         var targets = Left.ToArray();
-        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        if (targets.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
         yield return Hurl(targets[0], isDouble);
         foreach (var target in targets.Skip(1))
         {
@@ -277,7 +276,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <param name="isDouble">Two, side by side.</param>
     protected IEnumerator Miss(UnitView target, bool isDouble = false)
     {
-        if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
+        if (target!.IsNullOrDisposed() || Caster!.IsNullOrDisposed()) yield break;
         var isFlying = true;
         var past = target.Position + (target.Position - Caster.Position).NormalizedOrZero() * 2 + new Vector3(Rng.Range(-1f, 1f), 0, 0);
         Muzzle(1.5f);
@@ -292,9 +291,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Shots that find nobody, all around somebody.</summary>
-    protected IEnumerator Spray(IBoardElementView around, int count, float pause = BetweenShots)
+    protected IEnumerator Spray(IBoardElementView? around, int count, float pause = BetweenShots)
     {
-        for (var i = 0; i < count && around != null && !Caster.IsNullOrDisposed(); i++)
+        for (var i = 0; i < count && around != null && !Caster!.IsNullOrDisposed(); i++)
         {
             Muzzle(0.6f);
             var ground = around.Position + new Vector3(Rng.Range(-2f, 2f), 0, Rng.Range(-2f, 2f));
@@ -309,7 +308,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Splash()
     {
         var targets = Left.ToArray();
-        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        if (targets.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
         yield return Hurl(targets[0]);
         var from = StyledVisualsExtensions.MiddleOf(PlaceOf(targets[0]));
         var flying = 0;
@@ -339,7 +338,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         for (var i = 0; i < targets.Length; i++)
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
-            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
+            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster!.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
@@ -369,7 +368,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             var blows = unit.ToArray();
             Muzzle(1);
-            Shine((IBoardElementView)Utils.Board.Units.GetActor(blows[0]) ?? PlaceOf(blows[0]), Might == Power.Mighty ? 1.9f : 1.3f);
+            Shine((IBoardElementView?)Utils.Board.Units.GetActor(blows[0]) ?? PlaceOf(blows[0]), Might == Power.Mighty ? 1.9f : 1.3f);
             ShowAt(PlaceOf(blows[0]), "glare");
             for (var i = 0; i < blows.Length; i++)
             {
@@ -388,10 +387,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
     /// <param name="spared">It goes over these where nobody else is near.</param>
-    protected IEnumerator Chain(List<UnitView> spared = null)
+    protected IEnumerator Chain(List<UnitView>? spared = null)
     {
         var open = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToList();
-        IBoardElementView from = Caster;
+        IBoardElementView? from = Caster;
         while (open.Count > 0)
         {
             var next = open.MinBy(unit => Utils.Board.Geometry.GetRealDistance(from, PlaceOf(unit[0])))!;
@@ -499,7 +498,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Everybody at once, blow after blow.</summary>
     /// <param name="center">Where the rings come from, if not from the caster.</param>
-    protected IEnumerator Pulse(IBoardElementView center = null, float pause = PulseTime)
+    protected IEnumerator Pulse(IBoardElementView? center = null, float pause = PulseTime)
     {
         center ??= Caster;
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray();
@@ -518,7 +517,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>It starts at the caster, or where the ability was aimed, and reaches the near ones first.</summary>
     /// <param name="center">Where else it starts.</param>
-    protected IEnumerator Wave(IBoardElementView center = null)
+    protected IEnumerator Wave(IBoardElementView? center = null)
     {
         center ??= GetInitialTarget() ?? Caster;
         yield return SendTo(center);
@@ -560,13 +559,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Summon(Arrival way = Arrival.FromGround)
     {
         List<GroupMessage> arrivals = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
-        if (arrivals.Count > 0 && !Caster.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
+        if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
         {
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
             // Where nobody called them, the sign is theirs.
-            if (Caster.IsNullOrDisposed()) ShowSign(Sign, tile);
+            if (Caster!.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
                 case Arrival.OnFoot:
@@ -584,10 +583,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-                    Crash((IBoardElementView)Utils.Board.Units.Get(arrival) ?? tile);
+                    Crash((IBoardElementView?)Utils.Board.Units.Get(arrival) ?? tile);
                     break;
                 case Arrival.FromFar or Arrival.FromCaster:
-                    var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster.IsNullOrDisposed());
+                    var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster!.IsNullOrDisposed());
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         isFlying = true;
@@ -599,15 +598,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
                     Crash(tile, isNear ? 0.6f : 0.8f);
                     break;
-                case Arrival.OutOfCaster when !Caster.IsNullOrDisposed():
+                case Arrival.OutOfCaster when !Caster!.IsNullOrDisposed():
                     yield return spawn.SpawnUnitWithMoveFromParent(arrival, AbilityArt.Effect("burst", Element, 0.8f), time: HopTime);
                     yield return Utils.Flow.Wait.WaitForSeconds(HopTime);
                     break;
                 case Arrival.OverLand when CasterUnit is { IsDisposed: false } parent:
-                    UnitView child = null;
+                    UnitView? child = null;
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                         Utils.Actions.Move.MoveUnitVisually(child = unit, Utils.Board.Paths.GetIgnoreTerrainPath(parent, unit)));
-                    yield return Utils.Flow.Wait.WaitForIdle(child);
+                    yield return Utils.Flow.Wait.WaitForIdle(child!);
                     break;
                 case Arrival.OnWings:
                     var isInAir = false;
@@ -638,11 +637,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             _told.Add(newcomer);
             Utils.Actions.Animate.SpawnTimeline(newcomer);
         }
-        if (arrivals.Count > 0 && !Caster.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
+        if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }
 
     /// <summary>Where somebody who covers several tiles will stand.</summary>
-    private Vector3 MiddleOf(GroupMessage arrival, TileView first)
+    private Vector3 MiddleOf(GroupMessage arrival, TileView? first)
     {
         var tiles = arrival.GetStepMessage(StepType.AddUnit) is { } step ? Views.GetTileViews(step.ParseUnitFeetTileIds()) : [];
         return tiles.Count < 2 ? first?.PositionWithOffset ?? default : tiles.Aggregate(default(Vector3), (sum, tile) => sum + tile.PositionWithOffset) / tiles.Count;
@@ -710,7 +709,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Marks whom, or which places, something will strike later: the ability's thing lies there already.</summary>
     /// <param name="order">For what passes over the ground by itself: the lowest come first, and equal ones together.</param>
-    protected IEnumerator Aim(Func<IBoardElementView, float> order = null)
+    protected IEnumerator Aim(Func<IBoardElementView, float>? order = null)
     {
         var marked = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted);
         if (order == null) yield return this.Send([.. marked.Select(other => (other.Element, "aim"))], Element);
@@ -730,12 +729,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Thrown on the ground, where it stays.</summary>
     /// <param name="fromFirst">The first one bursts, and the others come from there.</param>
     /// <param name="source">All come from there.</param>
-    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView source = null)
+    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null)
     {
         var (flying, from) = (0, source?.Position);
         foreach (var (place, how, message) in GetConcerned())
         {
-            if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
+            if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster!.IsNullOrDisposed()) continue;
             flying++;
             _told.Add(place);
             if (from == null) Muzzle(0.6f);
@@ -757,12 +756,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
+    protected void ShowAt(IBoardElementView? place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
 
     /// <summary>The ability's thing flies there, and strikes nobody yet.</summary>
-    protected IEnumerator Throw(IBoardElementView place)
+    protected IEnumerator Throw(IBoardElementView? place)
     {
-        if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
+        if (place is null or AUnitView { IsDisposed: true } || Caster!.IsNullOrDisposed()) yield break;
         var isFlying = true;
         Muzzle(0.6f);
         Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, onFinish: () => isFlying = false);
@@ -772,7 +771,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>What the ability costs the caster, or gives him back, in health.</summary>
     protected IEnumerator Suffer()
     {
-        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
         var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && !step.WasExecuted
             && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth) && IsOwn(step));
         if (health.Count == 0) yield break;
@@ -795,7 +794,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         // What comes down lands together with the shot.
         if (!IsHurled && PlaceOf(target) is { } aim && ShowStroke(aim) is > 0 and var untilStruck)
             yield return Utils.Flow.Wait.WaitForSeconds(MathF.Max(0, untilStruck - Vector3.Distance(Caster.Position, aim.Position) / AbilityArt.HeavySpeed));
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         Muzzle(1.5f);
         if (isDouble && PlaceOf(target) is { } place) ShootBeside(StyledVisualsExtensions.MiddleOf(place));
         Utils.Effects.Projectiles.SpawnProjectile(
@@ -821,23 +820,23 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     private void Muzzle(float size)
     {
-        if (!Caster.IsNullOrDisposed())
+        if (!Caster!.IsNullOrDisposed())
             Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true,
                 size);
     }
 
     /// <summary>What begins far from the caster still comes from him.</summary>
-    private IEnumerator SendTo(IBoardElementView place)
+    private IEnumerator SendTo(IBoardElementView? place)
     {
         if (place != null && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
     }
 
-    private void Shine(IBoardElementView target, float size = 0.7f)
+    private void Shine(IBoardElementView? target, float size = 0.7f)
     {
-        if (!Caster.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
+        if (!Caster!.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
     }
 
-    protected void Shine(Vector3 from, IBoardElementView target, float size)
+    protected void Shine(Vector3 from, IBoardElementView? target, float size)
     {
         var ray = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.Effect("beam", Element, size), from);
         if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(target);
@@ -869,7 +868,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private static IMessage CommonSibling(IMessage message, IMessage other)
     {
         HashSet<IMessage> aroundOther = [];
-        for (IMessage at = other.Parent; at != null; at = at.Parent) aroundOther.Add(at);
+        for (IMessage? at = other.Parent; at != null; at = at.Parent) aroundOther.Add(at);
         while (message.Parent is { } parent && !aroundOther.Contains(parent)) message = parent;
         return message;
     }
@@ -902,15 +901,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return places;
     }
 
-    protected IBoardElementView PlaceOf(GroupMessage target) => Utils.Board.Units.GetActorOrTileFromEntityID(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target));
-    protected List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
+    protected IBoardElementView PlaceOf(GroupMessage target) => Utils.Board.Units.GetActorOrTileFromEntityID(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target))!;
+    protected List<StepMessage> OwnMoves() => Caster!.IsNullOrDisposed()
         ? []
         : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);
 
     /// <summary>What other abilities do meanwhile is theirs to show.</summary>
     private bool IsOwn(IMessage message)
     {
-        for (IMessage at = message.Parent; at != null && at != RootGroup; at = at.Parent)
+        for (IMessage? at = message.Parent; at != null && at != RootGroup; at = at.Parent)
             if (at.Group?.Type == GroupType.Ability_Power) return false;
         return true;
     }

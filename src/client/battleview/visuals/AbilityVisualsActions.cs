@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -29,12 +28,12 @@ public abstract class AbilityVisualsActions : Behaviour
 {
     private const string DisposedProjectile = ".Shutdown: cleaned up projectile";
 
-    public IKalnGameViews Views { get; protected set; }
-    public IVisualBattleQuery Query { get; protected set; }
-    public Effects Effects { get; protected set; }
-    public AbilityVisualsUtils Utils { get; protected set; }
-    protected IQueueableStepHandlerFactory StepHandlerFactory;
-    protected IQueueableGroupHandlerFactory GroupHandlerFactory;
+    public IKalnGameViews Views { get; protected set; } = null!;
+    public IVisualBattleQuery Query { get; protected set; } = null!;
+    public Effects Effects { get; protected set; } = null!;
+    public AbilityVisualsUtils Utils { get; protected set; } = null!;
+    protected IQueueableStepHandlerFactory StepHandlerFactory = null!;
+    protected IQueueableGroupHandlerFactory GroupHandlerFactory = null!;
 
     /// <summary>The visual does not finish before these have.</summary>
     protected int _amountOfSeparateTasksRunning;
@@ -43,23 +42,23 @@ public abstract class AbilityVisualsActions : Behaviour
     public Vector3 LastProjectileTargetPosition { get; internal set; }
 
     /// <summary>Called at the next impact, once.</summary>
-    public Action OnProjectileHit;
+    public Action? OnProjectileHit = null!;
 
     /// <summary>The unit that the visual acts with unless told otherwise.</summary>
-    public AUnitView DefaultUnit { get; protected set; }
+    public AUnitView? DefaultUnit { get; protected set; }
 
     // Shared by the modules of the toolkit
     internal readonly List<Routine> Coroutines = [];
     internal List<GroupMessage> TargetsHit = [];
     internal List<int> TargetsHitByIndex = [];
     internal List<EngineObject> ObjectsToDispose = [];
-    internal Tween AnimationSpeedTween;
+    internal Tween? AnimationSpeedTween;
     internal float CurrentWaitTime;
     private readonly List<AProjectile> _currentProjectiles = [];
     private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
 
     /// <summary>A place for reports on what a visual does; nothing fills it.</summary>
-    public string Status { get; protected set; }
+    public string Status { get; protected set; } = null!;
 
     /// <summary>For subclasses that act at such moments.</summary>
     protected virtual void OnCasterAnimationEventInternal(string eventName) { }
@@ -68,7 +67,7 @@ public abstract class AbilityVisualsActions : Behaviour
     public virtual void Stop() { }
 
     /// <summary>The finish action comes however the steps end.</summary>
-    protected void StartMainStoppableCoroutine(IEnumerator routine, Action onFinished = null)
+    protected void StartMainStoppableCoroutine(IEnumerator routine, Action? onFinished = null)
     {
         StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
         _stoppableCoroutines.Add(steps);
@@ -113,8 +112,8 @@ public abstract class AbilityVisualsActions : Behaviour
 
     /// <returns>The point that it flies to; zero when nothing flies.</returns>
     public Vector3 SpawnProjectile(
-        ProjectileAnimationEventConfig projectileConfig, Vector3 startPosition, Vector3 endPosition, ProjectileInfo projectileInfo, Action<Vector3> onHit,
-        Action onFinish)
+        ProjectileAnimationEventConfig projectileConfig, Vector3 startPosition, Vector3 endPosition, ProjectileInfo projectileInfo, Action<Vector3>? onHit,
+        Action? onFinish)
     {
         if (projectileConfig == null) return Fail(".SpawnProjectile: can not find projectile config", onFinish);
         var rotation = projectileInfo.OverrideInitialRotation ?? Turn.Towards(endPosition - startPosition);
@@ -167,7 +166,7 @@ public abstract class AbilityVisualsActions : Behaviour
 
     public T GetProjectile<T>(T projectileTemplate, Vector3 position, Quaternion rotation) where T : AProjectile
     {
-        if (projectileTemplate == null || EffectPool.Get(projectileTemplate.SceneObject, position, rotation).Get<T>() is not { } projectile) return null;
+        if (projectileTemplate == null || EffectPool.Get(projectileTemplate.SceneObject, position, rotation).Get<T>() is not { } projectile) return null!;
         _currentProjectiles.Add(projectile);
         projectile.OnReturned = ReturnProjectile;
         return projectile;
@@ -178,11 +177,11 @@ public abstract class AbilityVisualsActions : Behaviour
     /// <summary>One projectile goes from target to target. The routine ends when it has left.</summary>
     public IEnumerator SpawnMultiTargetProjectile(
         List<GroupMessage> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, bool showDamageFlyoutOnHit, float heightOffset = 0,
-        Action<MultiTargetProjectile> onFinished = null, Action onHit = null)
+        Action<MultiTargetProjectile>? onFinished = null, Action? onHit = null)
     {
         if (targets is not { Count: > 0 })
         {
-            onFinished?.Invoke(null);
+            onFinished?.Invoke(null!);
             yield break;
         }
         List<(GroupMessage Target, UnitView Unit)> stops = [];
@@ -203,9 +202,9 @@ public abstract class AbilityVisualsActions : Behaviour
             }, onFinished);
     }
 
-    public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
+    public MultiTargetProjectile? SpawnMultiTargetProjectileFollowingSpline(
         List<UnitView> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, UnitViewPivotPoint pivotPoint, float heightOffset = 0,
-        int loops = 1, Action<Vector3> onHit = null, Action<MultiTargetProjectile> onFinished = null)
+        int loops = 1, Action<Vector3>? onHit = null, Action<MultiTargetProjectile>? onFinished = null)
     {
         var units = targets.FindAll(unit => !unit.IsNullOrDisposed());
         return SpawnMultiTargetProjectileFollowingSpline(
@@ -219,14 +218,14 @@ public abstract class AbilityVisualsActions : Behaviour
     }
 
     /// <param name="onHit">Receives the point and its place in the list.</param>
-    public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
-        List<Vector3> positions, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, int loops = 1, Action<Vector3, int> onHit = null,
-        Action<MultiTargetProjectile> onFinished = null)
+    public MultiTargetProjectile? SpawnMultiTargetProjectileFollowingSpline(
+        List<Vector3> positions, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, int loops = 1, Action<Vector3, int>? onHit = null,
+        Action<MultiTargetProjectile>? onFinished = null)
     {
         var template = projectileConfig?.ProjectilePrefab?.Get<MultiTargetProjectile>();
         if (positions.Count == 0 || projectileConfig == null || template == null)
         {
-            onFinished?.Invoke(null);
+            onFinished?.Invoke(null!);
             return null;
         }
         var projectile = GetProjectile(template, startingPosition, Quaternion.Identity);
@@ -253,7 +252,7 @@ public abstract class AbilityVisualsActions : Behaviour
         receiver.OnGenericEventFired += OnGenericAnimationEvent;
     }
 
-    public void UnsubscribeToAnimationEvents(ABaseUnitView unit)
+    public void UnsubscribeToAnimationEvents(ABaseUnitView? unit)
     {
         if (unit == null) return;
         if (unit.PooledView?.EventReceiver is { } receiver) receiver.OnGenericEventFired -= OnGenericAnimationEvent;
@@ -271,12 +270,12 @@ public abstract class AbilityVisualsActions : Behaviour
     {
         if (unit == null) return;
         unit.CachedAnimationEvents.Add(eventName);
-        if (!DefaultUnit.IsNullOrDisposed() && DefaultUnit.EntityId == unit.EntityId) OnCasterAnimationEvent(eventName);
+        if (!DefaultUnit!.IsNullOrDisposed() && DefaultUnit!.EntityId == unit.EntityId) OnCasterAnimationEvent(eventName);
     }
 
     private void OnCasterAnimationEvent(string eventName) => Utils.Effects.Sound.PlaySoundEvent(eventName);
 
-    private Vector3 Fail(string fault, Action onFinish)
+    private Vector3 Fail(string fault, Action? onFinish)
     {
         KalnViewLogger.Log(GetType().FullName + fault, LogTopic.BattleVisuals, LogLevel.Error);
         onFinish?.Invoke();

@@ -1,4 +1,3 @@
-#nullable disable annotations // messages and views may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -9,11 +8,11 @@ namespace KalnClient;
 // What a recipe asks of its group, plays of it, and hits. "Recursively" means at any depth; all else looks at the direct messages.
 public abstract partial class AbilityVisualsBase
 {
-    public GroupMessage GetGroupMessage(GroupType type) => MainGroup.GetGroupMessage(type);
-    public GroupMessage GetGroupMessage(ActiveAbilityType abilityType) => MainGroup.GetGroupMessage(abilityType);
-    public GroupMessage GetGroupMessage(TriggeredAbilityType abilityType) => GetGroupMessages(abilityType).FirstOrDefault();
+    public GroupMessage? GetGroupMessage(GroupType type) => MainGroup.GetGroupMessage(type);
+    public GroupMessage? GetGroupMessage(ActiveAbilityType abilityType) => MainGroup.GetGroupMessage(abilityType);
+    public GroupMessage? GetGroupMessage(TriggeredAbilityType abilityType) => GetGroupMessages(abilityType).FirstOrDefault();
 
-    public List<GroupMessage> GetGroupMessages(GroupType type, EntityId? entityId = null, Func<GroupMessage, bool> constraint = null) =>
+    public List<GroupMessage> GetGroupMessages(GroupType type, EntityId? entityId = null, Func<GroupMessage, bool>? constraint = null) =>
         MainGroup.GetGroupMessages(type, entityId, constraint);
     public List<GroupMessage> GetGroupMessages(GroupType[] groupTypes) => MainGroup.GetGroupMessages(groupTypes);
     public List<GroupMessage> GetGroupMessages(Func<GroupMessage, bool> constraint) => MainGroup.GetGroupMessages(constraint);
@@ -27,7 +26,7 @@ public abstract partial class AbilityVisualsBase
         EnumExt.TryParse(group.Source, out EffectType _) || EnumExt.TryParse(group.Source, out TriggeredAbilityType _)
         || EnumExt.TryParse(group.Source, out ActiveAbilityType _));
 
-    public List<GroupMessage> GetGroupMessagesRecursively(GroupType type, EntityId? entityId = null, Func<GroupMessage, bool> constraint = null) =>
+    public List<GroupMessage> GetGroupMessagesRecursively(GroupType type, EntityId? entityId = null, Func<GroupMessage, bool>? constraint = null) =>
         MainGroup.GetGroupMessagesRecursively(type, entityId, constraint);
     public List<GroupMessage> GetGroupMessagesRecursively(GroupType[] types) => MainGroup.GetGroupMessagesRecursively(types);
     public List<GroupMessage> GetGroupMessagesRecursively(TriggeredAbilityType abilityType) => MainGroup.GetGroupMessagesRecursively(abilityType);
@@ -35,31 +34,31 @@ public abstract partial class AbilityVisualsBase
     public List<GroupMessage> GetGroupMessagesRecursively(EffectType effectType) => MainGroup.GetGroupMessagesRecursively(effectType);
     public List<GroupMessage> GetGroupMessagesRecursively(Func<GroupMessage, bool> constraint) => MainGroup.GetGroupMessagesRecursively(constraint);
 
-    public StepMessage GetStepMessage(StepType stepType) => MainGroup.GetStepMessage(stepType);
-    public StepMessage GetStepMessage(GroupMessage parent, StepType stepType) => parent?.GetStepMessage(stepType);
-    public List<StepMessage> GetStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool> constraint = null) =>
+    public StepMessage? GetStepMessage(StepType stepType) => MainGroup.GetStepMessage(stepType);
+    public StepMessage? GetStepMessage(GroupMessage parent, StepType stepType) => parent?.GetStepMessage(stepType);
+    public List<StepMessage> GetStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool>? constraint = null) =>
         MainGroup.GetStepMessages(stepType, entityId, constraint);
     public List<StepMessage> GetStepMessages(StepType[] stepTypes) => MainGroup.GetStepMessages(stepTypes);
     public List<StepMessage> GetStepMessages(Func<StepMessage, bool> condition) => MainGroup.GetStepMessages(condition);
-    public List<StepMessage> GetStepMessagesRecursively(StepType type, EntityId? entityId = null, Func<StepMessage, bool> constraint = null) =>
+    public List<StepMessage> GetStepMessagesRecursively(StepType type, EntityId? entityId = null, Func<StepMessage, bool>? constraint = null) =>
         MainGroup.GetStepMessagesRecursively(type, entityId, constraint);
     public List<StepMessage> GetStepMessagesRecursively(StepType[] types) => MainGroup.GetStepMessagesRecursively(types);
     public List<StepMessage> GetStepMessagesRecursively(Func<StepMessage, bool> constraint) => MainGroup.GetStepMessagesRecursively(constraint);
-    public StepMessage GetInfoMessage(int i) => GetInfoMessages().ElementAtOrDefault(i);
+    public StepMessage? GetInfoMessage(int i) => GetInfoMessages().ElementAtOrDefault(i);
     public List<StepMessage> GetInfoMessages() => GetStepMessages(StepType.Info);
 
     /// <summary>Without steps by which something both gains and loses the effect.</summary>
     public List<GroupMessage> GetEffectMessages(EffectType effectType) => WithoutPassingEffects(GetGroupMessages(effectType));
-    public GroupMessage GetEffectMessage(EffectType effectType) => GetEffectMessages(effectType).FirstOrDefault();
+    public GroupMessage? GetEffectMessage(EffectType effectType) => GetEffectMessages(effectType).FirstOrDefault();
 
     /// <inheritdoc cref="GetEffectMessages"/>
     public List<GroupMessage> GetEffectMessagesRecursively(EffectType effectType) => WithoutPassingEffects(GetGroupMessagesRecursively(effectType));
-    public GroupMessage GetEffectMessageRecursively(EffectType effectType) => GetEffectMessagesRecursively(effectType).FirstOrDefault();
+    public GroupMessage? GetEffectMessageRecursively(EffectType effectType) => GetEffectMessagesRecursively(effectType).FirstOrDefault();
 
     public static List<GroupMessage> GetGroupMessagesFromGroups(IEnumerable<GroupMessage> parents, GroupType type) => [.. parents.Where(group => group.Type == type)];
     public static List<GroupMessage> ConvertMessages(IEnumerable<IMessage> messages) => GetGroups(messages);
     public static List<GroupMessage> GetGroups(IEnumerable<IMessage> messages, GroupType? groupType = null) =>
-        [.. messages.Select(message => message.Group).Where(group => group != null && (groupType == null || group.Type == groupType))];
+        [.. messages.Select(message => message.Group).OfType<GroupMessage>().Where(group => groupType == null || group.Type == groupType)];
     public static Func<GroupMessage, bool> GroupAbilityCondition_Except(TriggeredAbilityType abilityType) =>
         group => !(EnumExt.TryParse(group.Source, out TriggeredAbilityType type) && type == abilityType);
 
@@ -99,9 +98,9 @@ public abstract partial class AbilityVisualsBase
     public static int Distance(IBoardElementView el1, IBoardElementView el2) =>
         el1.VisualPosition.ToCubeCoordinate().Distance(el2.VisualPosition.ToCubeCoordinate());
     public static EntityId GetSpawnTileId(StepMessage spawnMessage) => (EntityId)spawnMessage.Tags[TagKey.Unit_Foot_Tile_Id_1];
-    public TileView GetSpawnTileView(StepMessage spawnMessage) => Views.GetTileView(GetSpawnTileId(spawnMessage));
+    public TileView? GetSpawnTileView(StepMessage spawnMessage) => Views.GetTileView(GetSpawnTileId(spawnMessage));
     public Vector3 GetHitTargetsCenter() => Utils.Board.Geometry.GetUnitsCenter(HitTargets.ConvertAll(target => Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target)));
-    public GroupMessage TryGetTargetByNumber(int index) => HitTargets.ElementAtOrDefault(index);
+    public GroupMessage? TryGetTargetByNumber(int index) => HitTargets.ElementAtOrDefault(index);
 
     public static UnitViewPivotPoint GetPivotPointFromWeapon(WeaponVisualConfig config, int shotsFired) => config?.ProjectileStartPoints switch
     {
@@ -110,7 +109,7 @@ public abstract partial class AbilityVisualsBase
         var points => points[shotsFired % points.Count],
     };
 
-    public virtual IBoardElementView GetInitialTarget() =>
+    public virtual IBoardElementView? GetInitialTarget() =>
         InitialTarget ?? (HitTargets.Count > 0 ? Views.GetBoardElementView(HitTargets[0].EntityId) : null)
         ?? (RootGroup.InitialTarget is { } target ? Views.GetBoardElementView(target) : null);
 
@@ -144,9 +143,9 @@ public abstract partial class AbilityVisualsBase
     protected bool BringsAttacks => HasAttack(RootGroup);
 
     /// <param name="by">Nobody else.</param>
-    protected static bool HasAttack(GroupMessage group, EntityId? by = null)
+    protected static bool HasAttack(GroupMessage? group, EntityId? by = null)
     {
-        foreach (var message in group.Messages)
+        foreach (var message in group!.Messages)
         {
             if (message.Group is not { } inner) continue;
             if (inner.Type == GroupType.Ability_Power
@@ -156,7 +155,7 @@ public abstract partial class AbilityVisualsBase
         return false;
     }
 
-    private (IBoardElementView Element, Concern How) FindConcerned(StepMessage step, GroupMessage group)
+    private (IBoardElementView? Element, Concern How) FindConcerned(StepMessage step, GroupMessage group)
     {
         switch (step.Type)
         {
@@ -177,15 +176,15 @@ public abstract partial class AbilityVisualsBase
             default: return default;
         }
 
-        IBoardElementView FindView() => (IBoardElementView)Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true) ?? Views.GetTileView(step.EntityId);
+        IBoardElementView? FindView() => (IBoardElementView?)Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true) ?? Views.GetTileView(step.EntityId);
     }
 
     // Playing messages without waiting for them
 
     public void ExecuteStepMessages(StepType[] stepTypes) => Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepTypes));
-    public void ExecuteStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool> constraint = null) =>
+    public void ExecuteStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool>? constraint = null) =>
         Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepType, entityId, constraint));
-    public void ExecuteGroupMessages(GroupType groupType, EntityId? entityId = null, Func<GroupMessage, bool> constraint = null) =>
+    public void ExecuteGroupMessages(GroupType groupType, EntityId? entityId = null, Func<GroupMessage, bool>? constraint = null) =>
         Utils.Flow.Execute.ExecuteMessagesInParallel(GetGroupMessages(groupType, entityId, constraint));
     public void ExecuteRemoveUnitMessages() => ExecuteStepMessages([StepType.RemoveUnit, StepType.RemoveUnitFromTiles]);
     public void ExecuteChangeStatMessages(EntityId entityId) => ExecuteStepMessages(StepType.ChangeStats, entityId);
@@ -213,7 +212,7 @@ public abstract partial class AbilityVisualsBase
     // Stat changes that units have collected, and hits
 
     public void ShowRemainingStatChanges() => ShowRemainingStatChanges(HitTargets);
-    public void ShowRemainingStatChanges(UnitView unit) => unit?.DequeueFlyouts();
+    public void ShowRemainingStatChanges(UnitView? unit) => unit?.DequeueFlyouts();
 
     public void ShowRemainingStatChanges(List<GroupMessage> hitTargets)
     {
@@ -222,14 +221,14 @@ public abstract partial class AbilityVisualsBase
 
     /// <summary>For each blow of an attack. The first call hits the first target, and so on.</summary>
     public void HitNextTarget(
-        SceneObject toCreateOnHit = null, float delay = 0, bool groupFlyouts = false,
+        SceneObject? toCreateOnHit = null, float delay = 0, bool groupFlyouts = false,
         AbilityVisualsUtils.CameraShake cameraShakeType = AbilityVisualsUtils.CameraShake.None, float cameraShakeMultiplier = 1, float hitScale = 1,
         CreateObjectPosition createObjectPosition = CreateObjectPosition.TargetBase, bool executeAllRemainingHits = false) => HitSpecificTarget(
             _nextTargetToHit < HitTargets.Count ? HitTargets[_nextTargetToHit++] : null, toCreateOnHit, delay, groupFlyouts, cameraShakeType,
             cameraShakeMultiplier, hitScale, createObjectPosition, executeAllRemainingHits);
 
     public void HitSpecificTarget(
-        GroupMessage target, SceneObject toCreateOnHit = null, float delay = 0, bool groupFlyouts = false,
+        GroupMessage? target, SceneObject? toCreateOnHit = null, float delay = 0, bool groupFlyouts = false,
         AbilityVisualsUtils.CameraShake cameraShakeType = AbilityVisualsUtils.CameraShake.None, float cameraShakeMultiplier = 1, float hitScale = 1,
         CreateObjectPosition createObjectPosition = CreateObjectPosition.TargetBase, bool executeAllRemainingHits = false) => Run(
             target == null
@@ -237,15 +236,15 @@ public abstract partial class AbilityVisualsBase
                 : OnTargetHit(
                     target, toCreateOnHit, delay, groupFlyouts, cameraShakeType, cameraShakeMultiplier, hitScale, createObjectPosition, executeAllRemainingHits));
 
-    public void HitAllUnhitTargets(bool enqueueFlyout, SceneObject toCreateOnHit = null) => HitAllUnhitTargets(HitTargets, enqueueFlyout, toCreateOnHit);
+    public void HitAllUnhitTargets(bool enqueueFlyout, SceneObject? toCreateOnHit = null) => HitAllUnhitTargets(HitTargets, enqueueFlyout, toCreateOnHit);
 
-    public void HitAllUnhitTargets(List<GroupMessage> targets, bool enqueueFlyout, SceneObject toCreateOnHit = null)
+    public void HitAllUnhitTargets(List<GroupMessage> targets, bool enqueueFlyout, SceneObject? toCreateOnHit = null)
     {
         foreach (var target in targets.ToArray()) Utils.Flow.Execute.HitTarget(target, toCreateOnHit, enqueueFlyout);
     }
 
     private IEnumerator OnTargetHit(
-        GroupMessage target, SceneObject toCreateOnHit, float delay, bool enqueueFlyout, AbilityVisualsUtils.CameraShake cameraShakeType,
+        GroupMessage target, SceneObject? toCreateOnHit, float delay, bool enqueueFlyout, AbilityVisualsUtils.CameraShake cameraShakeType,
         float cameraShakeMultiplier, float hitEffectScale, CreateObjectPosition createObjectPosition, bool executeAllRemainingHits)
     {
         var execution = _execution;
@@ -282,8 +281,8 @@ public abstract partial class AbilityVisualsBase
 
     private HashSet<UnitView> GetChangingUnits(TagKey tag, Func<UnitView, int> shown) =>
         [.. GetStepMessages(StepType.ChangeStats).Where(step => step.Tags.TryGetValue(tag, out var value) && Utils.Board.Units.Get(step.EntityId) is { } unit && shown(unit) != value)
-            .Select(step => Utils.Board.Units.Get(step.EntityId))];
+            .Select(step => Utils.Board.Units.Get(step.EntityId)).OfType<UnitView>()];
 
-    private static HashSet<T> Present<T>(IEnumerable<EntityId> ids, Func<EntityId, T> find) where T : class => [.. ids.Select(find).Where(view => view != null)];
+    private static HashSet<T> Present<T>(IEnumerable<EntityId> ids, Func<EntityId, T?> find) where T : class => [.. ids.Select(find).OfType<T>()];
     private static bool Is(GroupMessage group, EffectType effectType) => EnumExt.TryParse(group.Source, out EffectType type) && type == effectType;
 }

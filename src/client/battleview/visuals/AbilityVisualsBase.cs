@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -38,28 +37,28 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 {
     private const float MAX_EXECUTION_TIME = 20;
 
-    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig;
+    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig = null!;
 
-    public AUnitView Caster { get; protected set; }
-    public UnitView CasterUnit => Caster as UnitView;
+    public AUnitView Caster { get; protected set; } = null!;
+    public UnitView? CasterUnit => Caster as UnitView;
 
     /// <summary>What the ability was aimed at.</summary>
-    public IBoardElementView InitialTarget { get; protected set; }
+    public IBoardElementView? InitialTarget { get; protected set; }
     public EntityId InitialTargetId { get; protected set; }
 
     /// <summary>The groups that carry the damage, in the order of the stream.</summary>
     public List<GroupMessage> HitTargets { get; } = [];
-    public GroupMessage RootGroup { get; private set; }
+    public GroupMessage RootGroup { get; private set; } = null!;
 
     /// <summary>The group that the queries search.</summary>
-    public GroupMessage MainGroup { get; private set; }
+    public GroupMessage MainGroup { get; private set; } = null!;
     public Dictionary<VisualsInputType, object> Input { get; private set; } = [];
 
     /// <summary>Messages that this visual plays just now.</summary>
     internal int ActiveVisuals;
 
-    private Action _onFinished;
-    private StoppableCoroutine _timeCheckerCoroutine;
+    private Action? _onFinished = null!;
+    private StoppableCoroutine? _timeCheckerCoroutine;
     private int _nextTargetToHit;
 
     /// <summary>Counts starts and stops: what an earlier execution has left behind changes nothing.</summary>
@@ -79,8 +78,8 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     // What a recipe provides
     protected virtual AbilityVisualsConfig Config => new();
     protected abstract IEnumerator ExecuteInternal();
-    protected virtual GroupMessage GetMainGroup() => RootGroup;
-    public virtual AbilitySoundConfig GetSoundConfigToUse() => SoundConfig;
+    protected virtual GroupMessage? GetMainGroup() => RootGroup;
+    public virtual AbilitySoundConfig? GetSoundConfigToUse() => SoundConfig;
 
     /// <summary>Tells the player by name what the caster does.</summary>
     protected virtual void Announce() { }
@@ -100,7 +99,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     {
         Init(views, query, effects, stepHandlerFactory, groupHandlerFactory, stateMachineAction);
         RootGroup = groupQueue;
-        MainGroup = GetMainGroup();
+        MainGroup = GetMainGroup()!;
         if (MainGroup == null)
         {
             KalnViewLogger.Log(GetType().Name + " MainGroup is null", LogTopic.BattleVisuals, LogLevel.Warning);
@@ -135,9 +134,9 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     /// <summary>For a visual that another one will drive.</summary>
     public void PrepareExecution()
     {
-        DefaultUnit = Caster = Utils.Board.Units.GetActor(RootGroup.EntityId);
-        (InitialTarget, InitialTargetId) = (null, default);
-        if (RootGroup.InitialTarget is { } target) (InitialTargetId, InitialTarget) = (target, Views.GetBoardElementView(target));
+        DefaultUnit = Caster = Utils.Board.Units.GetActor(RootGroup.EntityId)!;
+        (InitialTarget, InitialTargetId) = (null!, default);
+        if (RootGroup.InitialTarget is { } target) (InitialTargetId, InitialTarget) = (target, Views.GetBoardElementView(target)!);
         if (Caster != null) SubscribeToAnimationEvents(Caster, Caster.UnitId);
     }
 
@@ -149,11 +148,11 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         UnsubscribeToAnimationEvents(Caster);
         StopMainStoppableCoroutine();
         StopTimeCheck();
-        (_nextTargetToHit, _amountOfSeparateTasksRunning, OnProjectileHit) = (0, 0, null);
+        (_nextTargetToHit, _amountOfSeparateTasksRunning, OnProjectileHit) = (0, 0, null!);
     }
 
     /// <summary>Plays the rest of the group now, once. Recipes may call it early.</summary>
-    public void ExecuteRemainingMessages(ICollection<IMessage> except = null)
+    public void ExecuteRemainingMessages(ICollection<IMessage>? except = null)
     {
         if (_isExecutingRemainingMessages || _didFinishExecutingRemainingMessage) return;
         _isExecutingRemainingMessages = true;
@@ -218,7 +217,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         if (Caster is { PauseMovement: true }) yield break;
         if (Caster != null && !HasOption(AbilityVisualsOption.DoesntWaitForIdleCasterBeforeExecution)) yield return Utils.Flow.Wait.WaitForIdle(Caster);
         GetSoundConfigToUse()?.OnExecute();
-        if (!Caster.IsNullOrDisposed()) Announce();
+        if (!Caster!.IsNullOrDisposed()) Announce();
         var isDone = false;
         StartMainStoppableCoroutine(ExecuteInternal(), () => isDone = true);
         while (!isDone) yield return null;
@@ -376,14 +375,14 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
     {
         get
         {
-            for (IMessage at = RootGroup; at != null; at = at.Parent)
+            for (IMessage? at = RootGroup; at != null; at = at.Parent)
                 if (at is GroupMessage { Type: GroupType.System_StartMatch or GroupType.System_GameSetup or GroupType.AddUnit }) return Caster == null || GetConcerned().TrueForAll(other => other.Element == Caster);
             return false;
         }
     }
 
     /// <summary>A blow that comes later, or by an effect, belongs to an ability that players know.</summary>
-    private static (string Name, bool IsActive)? FindWhole(string source, TriggeredAbilityType type)
+    private static (string Name, bool IsActive)? FindWhole(string? source, TriggeredAbilityType type)
     {
         if (StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) is not ActiveAbilityType.None and var active) return (active.ToString(), true);
         if (StaticBattleRules.TriggeredAbility.GetTriggeredAbilityUsedForConfig(type) is not TriggeredAbilityType.None and var passive) return (passive.ToString(), false);

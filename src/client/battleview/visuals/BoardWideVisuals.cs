@@ -1,4 +1,3 @@
-#nullable disable annotations // units and effects may be missing
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -11,7 +10,7 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 {
     /// <summary>By rarity, as are the colours.</summary>
     [FromView(Per = typeof(Rarity), Count = 5)] public SceneObject[] Effect = [];
-    [FromView] public Curve FresnelAnim;
+    [FromView] public Curve FresnelAnim = null!;
     [FromView] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
     [FromView(Optional = true)] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
 
@@ -63,9 +62,9 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 /// <summary>A unit that was picked drops onto the board, where another one may have to make room.</summary>
 public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 {
-    [FromView] public SoundEvent FallSound, ImpactSound;
-    [FromView] public SceneObject ShadowTemplate, TouchdownVFX, DamageVFX;
-    [FromView] public Curve DropCurve, ConstraintWeightCurveChest;
+    [FromView] public SoundEvent FallSound = null!, ImpactSound = null!;
+    [FromView] public SceneObject ShadowTemplate = null!, TouchdownVFX = null!, DamageVFX = null!;
+    [FromView] public Curve DropCurve = null!, ConstraintWeightCurveChest = null!;
     [FromView] public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
         TimelineWait = 0.65f, TouchdownWait = 0.15f, TouchDownDuration = 1, StartingRotationChest = 30, shakeStrength = 0.7f;
 
@@ -77,7 +76,7 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
         if (kill != null && Utils.Board.Units.Get(kill.EntityId) != null)
             yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill.EntityId, kill);
         if (addUnit == null) yield break;
-        UnitView unit = null;
+        UnitView? unit = null;
         yield return Utils.Actions.Animate.DropFromOrbitWithEverything(
             addUnit, ShadowTemplate, ShadowDuration, DropWait, DropDuration, TouchDownDuration, TimelineWait, TouchdownWait, DropCurve, StartingRotationChest,
             ConstraintWeightCurveChest, TouchdownVFX, dropped => unit = dropped, ExtraStartDistance, ExtraEndDistance, DropHeight, MaxScale, shakeStrength, FallSound,
@@ -85,7 +84,7 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
         if (kill != null)
         {
             Utils.Flow.Execute.ExecuteMessage(kill);
-            if (!unit.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(DamageVFX, unit, UnitViewPivotPoint.Base);
+            if (!unit!.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(DamageVFX, unit, UnitViewPivotPoint.Base);
         }
         yield return Utils.Flow.Wait.WaitForManagedCoroutines();
     }
@@ -94,7 +93,7 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 /// <summary>A wave of enemies arrives by rocket, from right to left.</summary>
 public sealed class TreasureBeachBattleWave : AActiveAbilityVisualsBase
 {
-    [FromView] public SceneObject RocketEffect, ValkyrieShipShadowEffect;
+    [FromView] public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;
     [FromView] public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
     [FromView] public bool TriggerCameraShake;
     private int _flyingRockets;

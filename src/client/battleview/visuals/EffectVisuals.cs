@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -23,14 +22,14 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     /// <summary>Templates with none serve any effect.</summary>
     [FromView] public EffectType EffectType = EffectType.None;
 
-    protected IFlyoutManager FlyoutManager;
-    protected TileView TargetTile;
-    protected UnitView TargetUnit;
-    protected AUnitView TargetActor;
-    private Behaviour _routineStarter;
+    protected IFlyoutManager FlyoutManager = null!;
+    protected TileView? TargetTile;
+    protected UnitView TargetUnit = null!;
+    protected AUnitView? TargetActor;
+    private Behaviour _routineStarter = null!;
 
     /// <summary>The step that came last.</summary>
-    public StepMessage Step { get; private set; }
+    public StepMessage Step { get; private set; } = null!;
 
     /// <summary>Several may have given the same effect: what shows it stays until the last one is gone.</summary>
     protected bool HasAnotherEffect =>
@@ -60,7 +59,7 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     {
         var (tile, unit, actor) = (Utils.Board.Tiles.Get(targetEntity), Utils.Board.Units.Get(targetEntity), Utils.Board.Units.GetActor(targetEntity));
         if (tile == TargetTile && unit == TargetUnit && actor == TargetActor) return;
-        (TargetTile, TargetUnit, TargetActor, DefaultUnit) = (tile, unit, actor, unit);
+        (TargetTile, TargetUnit, TargetActor, DefaultUnit) = (tile, unit!, actor, unit);
         OnTargetsSet();
     }
 
@@ -116,15 +115,15 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 /// <summary>Shows an object on the unit as long as it has the effect.</summary>
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
-    [FromView(Optional = true)] public SceneObject Effect;
-    [FromView(Optional = true)] public SoundEvent Sound;
+    [FromView(Optional = true)] public SceneObject Effect = null!;
+    [FromView(Optional = true)] public SoundEvent Sound = null!;
     [FromView] public bool UsePivot;
     [FromView] public UnitViewPivotPoint Pivot;
 
     /// <summary>The child of the unit that the effect hangs on, if it uses a pivot.</summary>
     [FromView] public string CustomPivotObjectName = "";
     [FromView] public bool FollowUnitRotation;
-    protected SceneObject _effectInstance;
+    protected SceneObject? _effectInstance;
 
     protected virtual IEnumerator OnEffectLevelIncreased() { yield break; }
     protected virtual IEnumerator OnEffectLevelDecreased() { yield break; }
@@ -151,9 +150,9 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 
     protected void ShowEffect(bool fadeIn)
     {
-        if (TargetActor.IsNullOrDisposed() || Effect == null) return;
+        if (TargetActor!.IsNullOrDisposed() || Effect == null) return;
         FadeAndDestroyEffect(_effectInstance);
-        _effectInstance = UsePivot ? InstantiateEffect(TargetActor, Pivot) : InstantiateEffect(TargetActor);
+        _effectInstance = UsePivot ? InstantiateEffect(TargetActor!, Pivot) : InstantiateEffect(TargetActor!);
         if (fadeIn) FadeInEffect(_effectInstance);
         Utils.Effects.Sound.PlaySfx(Sound);
     }
@@ -161,14 +160,14 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     protected SceneObject InstantiateEffect(AUnitView unit)
     {
         var effect = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, unit.Transform);
-        effect.Transform.SetParent(unit.ContainerTransform);
+        effect!.Transform.SetParent(unit.ContainerTransform);
         return effect;
     }
 
     protected SceneObject InstantiateEffect(AUnitView unit, UnitViewPivotPoint pivot)
     {
         var effect = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, unit, pivot);
-        effect.Transform.SetParent(FollowUnitRotation ? unit.Transform : unit.ContainerTransform);
+        effect!.Transform.SetParent(FollowUnitRotation ? unit.Transform : unit.ContainerTransform);
         if (FollowUnitRotation) effect.Transform.LocalRotation = Quaternion.Identity;
         if (UsePivot && !string.IsNullOrEmpty(CustomPivotObjectName)
             && Array.Find(unit.ContainerTransform.SceneObject.GetInChildren<Transform>(inactive: true), part => part.SceneObject.Name == CustomPivotObjectName) is { } own)
@@ -177,7 +176,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     }
 
     protected void FadeInEffect(SceneObject effect) => Utils.Effects.Fade.FadeIn(effect);
-    protected void FadeAndDestroyEffect(SceneObject effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
+    protected void FadeAndDestroyEffect(SceneObject? effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
 }
 
 /// <summary>For effects without visuals of their own: only their extra hits are to be seen.</summary>
@@ -198,9 +197,9 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 /// <summary>Shows an object on the tile as long as it has the effect.</summary>
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
-    [FromView] public SceneObject Effect;
-    [FromView(Optional = true)] public SoundEvent Sound;
-    protected SceneObject _effectInstance;
+    [FromView] public SceneObject Effect = null!;
+    [FromView(Optional = true)] public SoundEvent Sound = null!;
+    protected SceneObject? _effectInstance;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -217,13 +216,13 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
         yield break;
     }
 
-    protected virtual SceneObject InstantiateEffect(TileView tile) => Place(Effect, tile);
+    protected virtual SceneObject? InstantiateEffect(TileView tile) => Place(Effect, tile);
 
     protected SceneObject Place(SceneObject template, TileView tile)
     {
         var effect = Utils.Effects.Instantiate.InstantiateEffectOn(template, tile);
         effect?.Transform.SetParent(tile.Transform);
-        return effect;
+        return effect!;
     }
 }
 
@@ -231,17 +230,17 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
 {
     /// <summary>What the tile sounds like at these moments.</summary>
-    [FromView(Optional = true)] public SoundEvent SoundCreated, SoundEnter, SoundExit, SoundRemoved;
+    [FromView(Optional = true)] public SoundEvent SoundCreated = null!, SoundEnter = null!, SoundExit = null!, SoundRemoved = null!;
     private const float BridgeStep = 60;
-    private UnitView _affectedUnit;
+    private UnitView? _affectedUnit;
     private EntityId _affectedUnitId;
     private bool _isAffecting, _isDestroyed;
-    private AFadeObject _overlayFade;
+    private AFadeObject? _overlayFade;
 
     protected abstract IEnumerator ActivateTileEffectInternal();
     protected abstract IEnumerator DeactivateTileEffectInternal();
     protected abstract void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget);
-    protected abstract void StopAffectingUnitInternal(TileView tileTarget, UnitView unitTarget);
+    protected abstract void StopAffectingUnitInternal(TileView? tileTarget, UnitView unitTarget);
     public bool IsDestroyed() => _isDestroyed;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -280,17 +279,17 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
     {
         Utils.Effects.Sound.PlaySfx(SoundExit);
         if (_affectedUnit != null) StopAffectingUnitInternal(TargetTile, _affectedUnit);
-        (_affectedUnit, _isAffecting) = (null, false);
+        (_affectedUnit, _isAffecting) = (null!, false);
     }
 
-    protected SceneObject InstantiateTileOverlay(SceneObject overlayTemplate)
+    protected SceneObject? InstantiateTileOverlay(SceneObject overlayTemplate)
     {
         var overlay = Utils.Effects.Instantiate.ShowTileOverlay(TargetTile, overlayTemplate);
-        if (overlay != null && TargetTile.BridgeRotation != 0) overlay.Transform.Rotate(new(0, TargetTile.BridgeRotation * BridgeStep, 0));
+        if (overlay != null && TargetTile!.BridgeRotation != 0) overlay.Transform.Rotate(new(0, TargetTile.BridgeRotation * BridgeStep, 0));
         return overlay;
     }
 
-    protected void FadeInOverlay(SceneObject overlay)
+    protected void FadeInOverlay(SceneObject? overlay)
     {
         if (overlay == null) return;
         _overlayFade = overlay.Get<AFadeObject>() ?? overlay.Add<FadeObjectFadeOverTime>();

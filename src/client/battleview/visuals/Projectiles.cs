@@ -1,4 +1,3 @@
-#nullable disable annotations // looks and sounds are optional
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -26,9 +25,9 @@ public static class CreateObjectPositionExtensions
 /// <summary>What a projectile effect looks and sounds like.</summary>
 public sealed class ProjectileAnimationEventConfig : Behaviour
 {
-    [FromView] public AProjectile ProjectilePrefab;
-    [FromView(Optional = true)] public SoundEvent SoundToPlayOnStart, SoundToPlayOnImpact;
-    [FromView(Optional = true)] public SceneObject ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
+    [FromView] public AProjectile ProjectilePrefab = null!;
+    [FromView(Optional = true)] public SoundEvent SoundToPlayOnStart = null!, SoundToPlayOnImpact = null!;
+    [FromView(Optional = true)] public SceneObject? ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
 
     public override string ToString() =>
         $"[ProjectileAnimationEventConfig ProjectilePrefab: {ProjectilePrefab?.SceneObject.Name}, ObjectToInstantiateOnStart: {ObjectToInstantiateOnStart?.Name}, ObjectToInstantiateOnImpact: {ObjectToInstantiateOnImpact?.Name} ]";
@@ -38,9 +37,9 @@ public sealed class ProjectileAnimationEventConfig : Behaviour
 public abstract class AProjectile : AFlight
 {
     /// <summary>Called once a flight, right before it goes back.</summary>
-    public Action<AProjectile> OnReturned;
+    public Action<AProjectile>? OnReturned;
 
-    public abstract void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0);
+    public abstract void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0);
     public virtual Vector3 GetTarget() => default;
 
     protected void ReturnToPool()
@@ -54,11 +53,11 @@ public abstract class AProjectile : AFlight
 public class Projectile : AProjectile
 {
     /// <summary>World units a second by seconds of flight. In constant time only the last key counts: it tells how long the flight takes.</summary>
-    [FromView] public Curve SpeedOverTime;
+    [FromView] public Curve SpeedOverTime = null!;
     [FromView] public bool IsConstantTime, WaitForTimeBeforeDeath;
     [FromView] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
-    [FromView(Optional = true)] public SceneObject objectToHideDuringDelay;
-    public Action OnImpact;
+    [FromView(Optional = true)] public SceneObject? objectToHideDuringDelay;
+    public Action? OnImpact;
 
     public bool IsCurrentlyFlying { get; set; }
     public Vector3 Target { get; set; }
@@ -73,13 +72,13 @@ public class Projectile : AProjectile
 
     public void StartFlying(Action onFinished) => StartFlying(null, onFinished);
 
-    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    public override void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0)
     {
         SceneObject.SetActive(true);
         Run(Fly(onHitTarget, onFinished, delay));
     }
 
-    private IEnumerator Fly(Action<Vector3> onHitTarget, Action onFinished, float delay)
+    private IEnumerator Fly(Action<Vector3>? onHitTarget, Action onFinished, float delay)
     {
         IsCurrentlyFlying = true;
         objectToHideDuringDelay?.SetActive(false);
@@ -136,20 +135,20 @@ public class Projectile : AProjectile
 public sealed class SeekerProjectile : AProjectile
 {
     [FromView] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
-    public Action OnImpact;
+    public Action? OnImpact;
     private Vector3 _startDirection, _target;
-    private Tween _tween;
+    private Tween? _tween;
 
     public void Init(Vector3 startDirection, Vector3 target) => (_startDirection, _target) = (startDirection, target);
     public override Vector3 GetTarget() => _target;
 
-    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    public override void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0)
     {
         SceneObject.SetActive(true);
         Run(Fly(onHitTarget, onFinished));
     }
 
-    private IEnumerator Fly(Action<Vector3> onHitTarget, Action onFinished)
+    private IEnumerator Fly(Action<Vector3>? onHitTarget, Action onFinished)
     {
         var start = Transform.Position;
         _tween?.Destroy();
@@ -173,12 +172,12 @@ public class MultiTargetProjectile : AProjectile
 
     private List<Vector3> _targets = [];
     private bool _returnToStartingPosition, _isFlying;
-    private Action _onFinished;
+    private Action? _onFinished;
 
     /// <summary>To be called before each flight.</summary>
     public void SetTargets(List<Vector3> targets, bool returnToStartPosition = true) => (_targets, _returnToStartingPosition) = ([.. targets], returnToStartPosition);
 
-    public override void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0)
+    public override void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0)
     {
         (_onFinished, _isFlying) = (onFinished, true);
         SceneObject.SetActive(true);
@@ -187,7 +186,7 @@ public class MultiTargetProjectile : AProjectile
 
     protected override void OnDisabled() => Finish();
 
-    private IEnumerator Fly(Action<Vector3> onHitTarget)
+    private IEnumerator Fly(Action<Vector3>? onHitTarget)
     {
         var start = Transform.Position;
         SplinePath path = new([start, start, .. _targets, .. _returnToStartingPosition ? [start, start] : new[] { _targets.Count > 0 ? _targets[^1] : start }]);

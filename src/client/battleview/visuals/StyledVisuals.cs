@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -16,7 +15,7 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     public StyledAbilityVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected StyledAbilityVisuals(Element own, string thing = null, Move move = Move.None) => Define(own, thing, move);
+    protected StyledAbilityVisuals(Element own, string? thing = null, Move move = Move.None) => Define(own, thing, move);
 
     protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
@@ -31,7 +30,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     public StyledPassiveVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected StyledPassiveVisuals(Element own, string thing, Move move = Move.None) => Define(own, thing, move);
+    protected StyledPassiveVisuals(Element own, string? thing, Move move = Move.None) => Define(own, thing, move);
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
@@ -76,7 +75,7 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     public DelayedAbilityVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected DelayedAbilityVisuals(Element own, string thing = null, Move move = Move.None) : base(own, thing, move) { }
+    protected DelayedAbilityVisuals(Element own, string? thing = null, Move move = Move.None) : base(own, thing, move) { }
 
     /// <summary>The flag of the animator by which the caster has waited.</summary>
     protected virtual string Pose => "";
@@ -104,17 +103,17 @@ internal static class StyledVisualsExtensions
         if (open.Count == 0) yield break;
         yield return visuals.Send([.. open.Select(other => (other.Element, KindOf(other.How)))], element);
         // What somebody gives himself has no way to go.
-        if (!visuals.Caster.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+        if (!visuals.Caster!.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
     /// <summary>Ends when all have arrived.</summary>
     /// <param name="places">With what is seen there; nothing but the light that arrives without it.</param>
-    public static IEnumerator Send(this AbilityVisualsBase visuals, List<(IBoardElementView Place, string Kind)> places, Element element)
+    public static IEnumerator Send(this AbilityVisualsBase visuals, List<(IBoardElementView Place, string? Kind)> places, Element element)
     {
         var (caster, utils, flying) = (visuals.Caster, visuals.Utils, 0);
         foreach (var (place, kind) in places)
         {
-            if (caster.IsNullOrDisposed() || place == caster || places.Count > MostLinks)
+            if (caster!.IsNullOrDisposed() || place == caster || places.Count > MostLinks)
             {
                 if (kind != null) visuals.ShowAt(place, kind, element);
                 continue;
@@ -130,7 +129,7 @@ internal static class StyledVisualsExtensions
         yield return utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    public static void ShowAt(this AbilityVisualsActions visuals, IBoardElementView place, string kind, Element element, float size = 1)
+    public static void ShowAt(this AbilityVisualsActions visuals, IBoardElementView? place, string kind, Element element, float size = 1)
     {
         if (place is null or AUnitView { IsDisposed: true }) return;
         // Much white light would hide whom it stands for.
@@ -140,7 +139,7 @@ internal static class StyledVisualsExtensions
     }
 
     /// <summary>A small sign that comes over somebody.</summary>
-    public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView place, string thing, Element element, float size = 0.42f)
+    public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView? place, string? thing, Element element, float size = 0.42f)
     {
         if (string.IsNullOrEmpty(thing) || place is null or AUnitView { IsDisposed: true }) return;
         visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Sink), place.Position, BattleShape.ToPlayer, true, size * visuals.Closeness);
@@ -152,8 +151,8 @@ internal static class StyledVisualsExtensions
         public float Closeness => visuals.Views?.GameCamera?.MainCamera is { } camera && camera != null ? Math.Clamp(camera.Size / NearestView, 1, LargestFactor) : 1;
     }
 
-    public static Vector3 MiddleOf(IBoardElementView place) =>
-        place is AUnitView { IsDisposed: false } unit ? unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position : place is TileView tile ? tile.PositionWithOffset : place.Position;
+    public static Vector3 MiddleOf(IBoardElementView? place) =>
+        place is AUnitView { IsDisposed: false } unit ? unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position : place is TileView tile ? tile.PositionWithOffset : place!.Position;
 
     private static string KindOf(Concern how) => how switch { Concern.Help => "motes", Concern.Harm => "shadow", Concern.Arrival => "warp", _ => "dust" };
 }
@@ -169,13 +168,13 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     [FromView] private string _name = "";
     [FromView] private Element _element;
     private readonly Element? _own;
-    private readonly string _thing;
-    private SceneObject _onGround;
+    private readonly string? _thing;
+    private SceneObject? _onGround;
 
     public StyledEffectVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected StyledEffectVisuals(Element own, string thing) => (_own, _thing) = (own, thing);
+    protected StyledEffectVisuals(Element own, string? thing) => (_own, _thing) = (own, thing);
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => _own ?? _element; set => _element = value; }
@@ -231,7 +230,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
         if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
-            sign.SetParent(_onGround.Transform);
+            sign.SetParent(_onGround!.Transform);
             sign.Rotation = BattleShape.ToPlayer;
             // The ground and its marks stay visible around it.
             sign.LocalScale *= 0.6f;

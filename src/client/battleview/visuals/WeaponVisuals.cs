@@ -1,4 +1,3 @@
-#nullable disable annotations // weapons and targets may be missing
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -23,7 +22,7 @@ public sealed class WeaponVisualConfig
     [FromView] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
 
     /// <summary>Without it the weapon strikes from near.</summary>
-    [FromView(Optional = true)] public ProjectileAnimationEventConfig AttackProjectile;
+    [FromView(Optional = true)] public ProjectileAnimationEventConfig? AttackProjectile;
     [FromView] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
     [FromView(Optional = true)] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
 
@@ -34,10 +33,10 @@ public sealed class WeaponVisualConfig
     [FromView] public bool OnlyOneProjectile;
     [FromView] public bool AlignHitToProjectileDirection;
     [FromView] public float HitEffectScale = 1;
-    [FromView(Optional = true)] public SceneObject MeleeHitEffect;
+    [FromView(Optional = true)] public SceneObject? MeleeHitEffect = null!;
     [FromView] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
     [FromView] public float MinimumCameraShakeStrength = 1;
-    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig;
+    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig = null!;
 
     public UnitTimelines.Type? GetTimelineIfEnabled() => PlayTimeline ? Timeline : null;
 }
@@ -47,7 +46,7 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
 {
     public const string FIRE_EVENT = "fire", FIRE_REMAINING_EVENT = "fire_remaining", HIT_ANIMATION_EVENT = "hit_animation";
 
-    protected WeaponVisualConfig _weaponWeaponVisualConfig;
+    protected WeaponVisualConfig? _weaponWeaponVisualConfig;
     protected int _shotsFired;
 
     /// <summary>Seconds before the next shot leaves.</summary>
@@ -111,16 +110,16 @@ public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbility
     [FromView] public bool IsAnimationsReady = true;
 
     /// <summary>Where the unit's weapons are found.</summary>
-    [FromView(Optional = true)] public SceneObject NormalAttackVisuals;
+    [FromView(Optional = true)] public SceneObject NormalAttackVisuals = null!;
 
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
         PlayCasterNormalAttackVisuals(damageMessages, weapon, !IsAnimationsReady);
     public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
         PlayCasterNormalAttackDamageVisuals(damageMessages, weapon, !IsAnimationsReady);
     public DamageProfileType GetDamageProfile() => (DamageProfileType)Utils.Stream.Info.GetDamageProfile();
-    public WeaponVisualConfig GetWeapon() => GetWeapon(MainGroup);
-    public WeaponVisualConfig GetWeapon(GroupMessage group) => Utils.Stream.Info.GetWeapon(group);
-    public WeaponVisualConfig GetWeaponForDamageProfile(
+    public WeaponVisualConfig? GetWeapon() => GetWeapon(MainGroup);
+    public WeaponVisualConfig? GetWeapon(GroupMessage? group) => Utils.Stream.Info.GetWeapon(group);
+    public WeaponVisualConfig? GetWeaponForDamageProfile(
         DamageProfileType damageProfileType, bool? isMelee = null, bool? isSpecial = null, bool? useFallback = null, bool? isRange3 = null) =>
         Utils.Actions.Attack.GetWeapon(NormalAttackVisuals, damageProfileType, isSpecial, useFallback, isRange3, isMelee);
 }
@@ -138,7 +137,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     private bool _setOverwatch;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);
-    public override AbilitySoundConfig GetSoundConfigToUse() => _weaponWeaponVisualConfig?.SoundConfig;
+    public override AbilitySoundConfig? GetSoundConfigToUse() => _weaponWeaponVisualConfig?.SoundConfig;
     protected virtual IEnumerator OptionalActionsAfterRotation() { yield break; }
 
     protected override IEnumerator ExecuteInternal()
@@ -161,7 +160,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     {
         var (weapon, flow) = (_weaponWeaponVisualConfig, Utils.Flow);
         if (VisualElements.Length > 0 && InitialTarget != null
-            && Utils.Effects.Instantiate.GetSpawnTransform(weapon.MeleeHitPosition, InitialTarget as UnitView) is { } anchor)
+            && Utils.Effects.Instantiate.GetSpawnTransform(weapon!.MeleeHitPosition, InitialTarget as UnitView) is { } anchor)
         {
             foreach (var name in VisualElements) Caster.GetVisualElement(name)?.Transform.LookAt(anchor.Position);
         }
@@ -169,10 +168,10 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         yield return flow.Wait.WaitUntilEndOfCurrentTransition(Caster);
         if (HitTargets.FirstOrDefault() is { } blow && blow.GetStepMessage(StepType.UnitDamaged) is { } hit) BattleFeel.ShowBonus(Views, Caster, Utils.Board.Units.Get(blow), hit);
         Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
-            Caster.GetOverrideNormalAttackAnimation() ?? weapon.AnimationType, weapon.GetTimelineIfEnabled(), allowDying: true);
+            Caster.GetOverrideNormalAttackAnimation() ?? weapon!.AnimationType, weapon!.GetTimelineIfEnabled(), allowDying: true);
         yield return null;
         yield return flow.Wait.WaitWhileArriving(Caster);
-        flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(HIT_ANIMATION_EVENT, _ => InitialTarget?.Transform.GetInChildren<Animator>().FirstOrDefault()?.Trigger("Hit")));
+        flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(HIT_ANIMATION_EVENT, _ => InitialTarget?.Transform!.GetInChildren<Animator>().FirstOrDefault()?.Trigger("Hit")));
         flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_EVENT, OnCasterAnimationEventInternal));
         flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_REMAINING_EVENT, OnCasterAnimationEventInternal));
         yield return flow.Execute.ExecuteAndWaitForMessagesInParallel(
@@ -183,7 +182,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     }
 
     /// <summary>The look for this attack, by the weapon that the battle tells.</summary>
-    protected virtual WeaponVisualConfig PickWeapon()
+    protected virtual WeaponVisualConfig? PickWeapon()
     {
         if (GetInfoMessage(0) is not { } info) return null;
         var isMelee = Utils.Stream.Info.GetInt(info, TagKey.Attack_Weapon_IsMelee) == 1;
@@ -194,7 +193,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
 
     // Flags without a value are not tested.
 
-    public WeaponVisualConfig GetWeapon(
+    public WeaponVisualConfig? GetWeapon(
         DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? useFallback = true, bool? isRange3 = null)
     {
         if (FindWeaponVisualConfig(damageProfile, isMelee, isSpecial, isRange3) is { } weapon) return weapon;
@@ -206,19 +205,19 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         return useFallback == false ? null : GetFallbackWeaponVisualConfig(isMelee ?? false);
     }
 
-    public WeaponVisualConfig FindWeaponVisualConfig(DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? isRange3 = null)
+    public WeaponVisualConfig? FindWeaponVisualConfig(DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? isRange3 = null)
     {
         var fitting = WeaponVisualConfigs.FindAll(weapon => weapon.DamageProfile == damageProfile && weapon.IsMelee == (isMelee ?? weapon.IsMelee)
             && weapon.IsSpecial == (isSpecial ?? weapon.IsSpecial));
         return fitting.Find(weapon => weapon.IsRange3 == (isRange3 ?? weapon.IsRange3)) ?? fitting.FirstOrDefault();
     }
 
-    public WeaponVisualConfig GetFallbackWeaponVisualConfig(bool isMelee) =>
+    public WeaponVisualConfig? GetFallbackWeaponVisualConfig(bool isMelee) =>
         WeaponVisualConfigs.Find(weapon => weapon.IsMelee == isMelee) ?? WeaponVisualConfigs.FirstOrDefault();
 
     protected override void OnCasterAnimationEventInternal(string eventName)
     {
-        if (_weaponWeaponVisualConfig.OnlyOneProjectile) AttackWithOnlyOneProjectile();
+        if (_weaponWeaponVisualConfig!.OnlyOneProjectile) AttackWithOnlyOneProjectile();
         else if (eventName == FIRE_EVENT) AttackTarget(_shotsFired++, 0, false);
         else AttackRemainingTargets();
     }
@@ -253,7 +252,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     private void AttackRemainingTargets()
     {
         for (var first = _shotsFired; _shotsFired < HitTargets.Count; _shotsFired++)
-            AttackTarget(_shotsFired, _shotsFired == first ? 0 : _weaponWeaponVisualConfig.DelayBetweenRemainingShots, false);
+            AttackTarget(_shotsFired, _shotsFired == first ? 0 : _weaponWeaponVisualConfig!.DelayBetweenRemainingShots, false);
     }
 
     private void AttackWithOnlyOneProjectile()

@@ -125,7 +125,7 @@ public sealed class HomeScreenEventContainer : Behaviour, IWidgetOwner
     private IWidgetOwner _owner = null!;
     private WidgetList<HomeScreenEventWidget> _widgets = null!;
 
-    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public IWidgetPool WidgetPool => _owner.WidgetPool!;
     public GuiId GuiId => _owner.GuiId;
     public ITooltipManager? TooltipManager => _owner.TooltipManager;
 

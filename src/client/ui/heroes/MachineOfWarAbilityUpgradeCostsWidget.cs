@@ -124,7 +124,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
 
     private void Clear()
     {
-        foreach (var widget in _shown) _owner.WidgetPool.ReturnTrackedInstance(widget);
+        foreach (var widget in _shown) _owner.WidgetPool!.ReturnTrackedInstance(widget);
         _shown.Clear();
     }
 

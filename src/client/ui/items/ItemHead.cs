@@ -22,7 +22,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
     private IWidgetOwner _owner = null!;
     private IItemModel? _item;
 
-    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public IWidgetPool WidgetPool => _owner.WidgetPool!;
     public GuiId GuiId => _owner.GuiId;
     public ITooltipManager? TooltipManager => _owner.TooltipManager;
 

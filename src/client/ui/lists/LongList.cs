@@ -17,7 +17,7 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? me
     public void Show(IEnumerable<TData> entries)
     {
         Clear();
-        var (template, place, culler) = (owner.WidgetPool.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
+        var (template, place, culler) = (owner.WidgetPool!.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
         foreach (var entry in entries) menus!.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
         _layout.CalculateVirtualLayout();
     }

@@ -51,7 +51,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
         _progress.ImmediatelySetValue(progress.HasClaimableReward ? needed : has);
         _claim.SetActive(progress.HasClaimableReward);
         _info.SetActive(!progress.HasClaimableReward);
-        _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
+        _owner.WidgetPool!.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
             .Show(nextReward, default);
     }
 }

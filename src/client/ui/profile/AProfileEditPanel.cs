@@ -22,7 +22,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     /// <summary>The tab that the player looks at; none before the panel is open.</summary>
     private int? _shown;
 
-    public IWidgetPool WidgetPool => _screen.WidgetPool;
+    public IWidgetPool WidgetPool => _screen.WidgetPool!;
     public GuiId GuiId => _screen.GuiId;
     public ITooltipManager? TooltipManager => _screen.TooltipManager;
 

@@ -49,7 +49,7 @@ internal sealed class RevealedRewards : Behaviour
                 Sign("help", "muted", Shape.New<Image>("Slot", "slot", place).Stretch(), Align.MiddleCenter, 0, 0, height * 0.5f);
                 continue;
             }
-            var tile = _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);
+            var tile = _owner.WidgetPool!.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(TileWidth, height), place);
             tile.Size(TileWidth, height).Show(rewards[i], new() { Rarity = rarityOf?.Invoke(i) });
             if (i == current) Shape.New<Image>("Now", "frame.highlight", place).Stretch(-6, -6, -6, -6).RaycastTarget = false;
         }

@@ -42,7 +42,7 @@ public static partial class KalnLocalization
             label.Show("UI/LinearHeroEvent_BPP_InfoTooltip_StarRating", ("AMOUNT", amount));
         public static void LinearHeroEvent_Deployment_HeroMissing(Localize label, string heroIdNeeded) =>
             label.Show("UI/LinearHeroEvent_Deployment_HeroMissing_Flyout", ("EVENT_HERO", Units.UnitShortNameTerm(heroIdNeeded)));
-        public static void BattleUnitDeploymentHud_LinearHeroEvent(Localize label, string unitId, Rarity rarity) =>
+        public static void BattleUnitDeploymentHud_LinearHeroEvent(Localize label, string? unitId, Rarity rarity) =>
             label.Show("UI/LinearHeroEvent_Deployment_Header", ("RARITY", Ui.ColouredRarityNameTerm(rarity)), ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
         public static void LinearHeroEvent_MilestoneTooltip(Localize label, int currentVictories, int requiredVictories) =>
             label.Show("UI/LinearHeroEvent_MilestoneTooltip", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
@@ -60,7 +60,7 @@ public static partial class KalnLocalization
             label.Show("Offers/LinearHeroEvent_SpecialOffer_AdventureOffer_Subtitle", ("EVENT_HERO", Units.UnitShortNameTerm(heroId)));
         public static void LinearHeroEvent_BPP_InfoTooltip_BattleObjective(Localize label, BattleObjective battleObjective) => ShowObjective(
             label, "UI/LinearHeroEvent_BPP_InfoTooltip_" + (battleObjective.ObjectiveType == BattleObjectiveType.NoDamageTakenByAnyHero ? "Perfect_Run" : $"{battleObjective.ObjectiveType}"), battleObjective);
-        public static void BattleUnitDeploymentHud_Survival(Localize label, string unitId, Rarity rarity) =>
+        public static void BattleUnitDeploymentHud_Survival(Localize label, string? unitId, Rarity rarity) =>
             label.Show("UI/Survival_Deploy_Info", ("RARITY", Ui.ColouredRarityNameTerm(rarity)), ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
 
         /// <param name="isAnniversary">It has words of its own, which the label brings.</param>

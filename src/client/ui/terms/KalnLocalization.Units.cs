@@ -58,14 +58,14 @@ public static partial class KalnLocalization
         public static void UnitLongName(Localize label, string unitId) => label.Show(LongNameTerm(unitId));
 
         /// <summary>Units that look the same share their texts.</summary>
-        public static string GetUnitVisualId(string unitId)
+        public static string GetUnitVisualId(string? unitId)
         {
             if (_unitProgression is null) KalnViewLogger.Log("UnitProgression not set, can't get unit visual Id", LogTopic.Localization, LogLevel.Error);
-            return UnitNamingConventions.GetUnitIdForUniverse(_unitProgression?.GetVisualUnitId(unitId) ?? unitId);
+            return UnitNamingConventions.GetUnitIdForUniverse(_unitProgression?.GetVisualUnitId(unitId!) ?? unitId);
         }
 
         public static string UnitNameTerm(string unitId) => Known(unitId, "Name", "Unit name not translated yet");
-        public static string UnitShortNameTerm(string unitId) => Known(unitId, "ShortName", "Unit short name not translated yet");
+        public static string UnitShortNameTerm(string? unitId) => Known(unitId, "ShortName", "Unit short name not translated yet");
         public static string FactionNameTerm(string factionId) => Faction("Faction_", factionId, "Faction_Generic");
         public static string FactionNameWithIconTerm(string factionId) => Faction("FactionIcon_Stylized_", factionId, "Faction_Stylized_Generic");
         public static string StylizedFactionNameTerm(string factionId) => Faction("Faction_Stylized_", factionId, "Faction_Stylized_Generic");
@@ -73,7 +73,7 @@ public static partial class KalnLocalization
         public static string QuestTypeNameTerm(string questType) => $"Keywords/QuestType_{questType}";
         public static string? QuestTypeName(string questType) => Translate(QuestTypeNameTerm(questType));
 
-        private static string Known(string unitId, string kind, string warning)
+        private static string Known(string? unitId, string kind, string warning)
         {
             var term = $"Units/{GetUnitVisualId(unitId)}_{kind}";
             if (!string.IsNullOrWhiteSpace(Translate(term))) return term;

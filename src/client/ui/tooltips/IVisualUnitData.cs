@@ -18,20 +18,20 @@ public interface IVisualUnitData
 {
     /// <summary>0 for a unit that is not on the board.</summary>
     EntityId Id { get; }
-    string FactionId { get; }
+    string? FactionId { get; }
     string ShortNameLocalizationKey { get; }
-    Sprite Sprite { get; }
+    Sprite? Sprite { get; }
     PlayerId PlayerId { get; }
     bool HideHealthInUnitBar { get; }
     int Damage { get; }
     int DamageModification { get; }
     OrderedDictionary<EntityId, int> DamageModifications { get; }
-    StatOverrideData DamageOverride { get; }
+    StatOverrideData? DamageOverride { get; }
     DamageType DamageType { get; }
     int Movement { get; }
     int MovementModification { get; }
     OrderedDictionary<EntityId, int> MovementModifications { get; }
-    StatOverrideData MovementOverride { get; }
+    StatOverrideData? MovementOverride { get; }
     int Range { get; }
     int RangeModification { get; }
     OrderedDictionary<EntityId, int> RangeModifications { get; }
@@ -66,13 +66,13 @@ public interface IVisualUnitData
     bool CanBlock { get; }
     int BlockChance { get; }
     int BlockChanceModification { get; }
-    StatOverrideData BlockChanceOverride { get; }
+    StatOverrideData? BlockChanceOverride { get; }
     OrderedDictionary<EntityId, int> BlockChanceModifications { get; }
-    OrderedDictionary<EntityId, int> BlockChanceAdditionalValues { get; }
+    OrderedDictionary<EntityId, int>? BlockChanceAdditionalValues { get; }
     int BlockDamage { get; }
     int BlockDamageModification { get; }
     OrderedDictionary<EntityId, int> BlockDamageModifications { get; }
-    OrderedDictionary<EntityId, int> BlockDamageAdditionalValues { get; }
+    OrderedDictionary<EntityId, int>? BlockDamageAdditionalValues { get; }
     bool CanDealCriticalDamage { get; }
     int CriticalChance { get; }
     int CriticalChanceModification { get; }
@@ -80,7 +80,7 @@ public interface IVisualUnitData
     int CriticalDamage { get; }
     int CriticalDamageModification { get; }
     OrderedDictionary<EntityId, int> CriticalDamageModifications { get; }
-    OrderedDictionary<AbilityVarOrConst, int> ActiveAbilityVariableModifications { get; }
+    OrderedDictionary<AbilityVarOrConst, int>? ActiveAbilityVariableModifications { get; }
     int ExtraHitsModification { get; }
     OrderedDictionary<EntityId, int> ExtraHitsModifications { get; }
     int ExtraHitsMeleeModification { get; }

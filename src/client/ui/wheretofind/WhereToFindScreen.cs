@@ -24,7 +24,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private Func<int> _getAmount = () => 0;
     private Action<int> _changeAmount = _ => { };
 
-    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public IWidgetPool WidgetPool => _owner.WidgetPool!;
     public GuiId GuiId => _owner.GuiId;
     public ITooltipManager? TooltipManager => _owner.TooltipManager;
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;

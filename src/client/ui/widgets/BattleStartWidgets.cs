@@ -39,7 +39,7 @@ public sealed partial class HeroReleaseEventEmblem : Behaviour
 {
     internal Image Inlay = null!;
 
-    public void Show(string factionId) => Inlay.Sprite = KalnVisuals.FactionSprite(factionId);
+    public void Show(string? factionId) => Inlay.Sprite = KalnVisuals.FactionSprite(factionId);
 }
 
 /// <summary>The medals that a battle gives, from bronze to platinum.</summary>

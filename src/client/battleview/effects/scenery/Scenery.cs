@@ -1,4 +1,3 @@
-#nullable disable annotations // a board need not have every part
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -199,8 +198,8 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>Of the picture: wings and shade reach into it from outside.</summary>
     private const float Edge = 0.08f;
 
-    [FromView] public BoidController Flock;
-    [FromView] public SkinnedMeshRenderer Body;
+    [FromView] public BoidController Flock = null!;
+    [FromView] public SkinnedMeshRenderer Body = null!;
 
     /// <summary>Seconds without birds after the start of the battle.</summary>
     [FromView] public float ScaredFor = 14;

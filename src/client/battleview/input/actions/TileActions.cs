@@ -1,4 +1,3 @@
-#nullable disable // a tile or unit may have no view
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>Lifts the bars of the target of a swipe out from under the finger.</summary>
 public sealed class AttackableTarget(IKalnGameViews views)
 {
-    private AUnitView _unitView;
+    private AUnitView? _unitView;
 
     public void ShowSwipeAttackTarget(IEntity target)
     {
@@ -27,8 +26,8 @@ public sealed class AttackableTarget(IKalnGameViews views)
 /// <summary>Marks what a second tap will attack.</summary>
 public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
-    private AUnitView _unitView;
-    private TileView _tileView;
+    private AUnitView? _unitView;
+    private TileView? _tileView;
 
     public void ShowAttackConfirmation(IEntity attacker, IEntity target)
     {
@@ -50,7 +49,7 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
         _unitView?.HideConfirmationCheckmark();
         _unitView?.DisplayHealthAndArmorBarAtFeet();
         _tileView?.HideMovementAndConfirmationVisualization();
-        (_unitView, _tileView) = (null, null);
+        (_unitView, _tileView) = (null!, null!);
     }
 }
 
@@ -58,8 +57,8 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
 public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
     private readonly List<TileView> _range = [], _footprints = [];
-    private TileView _destination;
-    private IEntity _rangeUnit, _unit, _target;
+    private TileView? _destination;
+    private IEntity? _rangeUnit = null!, _unit = null!, _target = null!;
     private bool _isAbilityStyle;
 
     public void ShowMovementTiles(IEntity unit)
@@ -82,7 +81,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         _rangeUnit = null;
     }
 
-    public void ShowMovementTarget(IEntity unit, IEntity tile, IEntity target, bool showAsAbilityConfirmation)
+    public void ShowMovementTarget(IEntity unit, IEntity tile, IEntity? target, bool showAsAbilityConfirmation)
     {
         if (unit == _unit && tile == _target && showAsAbilityConfirmation == _isAbilityStyle && _destination != null) return;
         if (_destination == null) HideMovementTarget();
@@ -101,7 +100,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
     }
 
     /// <summary>Draws the way; with a target up to the tile from which the unit attacks, which is marked.</summary>
-    public void ShowMovementTargetWithoutConfirmation(IEntity unit, IEntity tile, IEntity target)
+    public void ShowMovementTargetWithoutConfirmation(IEntity unit, IEntity? tile, IEntity? target)
     {
         if (tile == null || unit == _unit && tile == _target) return;
         HideFootprints();
@@ -126,7 +125,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         HideFootprints();
         // The mark of the destination lay over that of the range.
         if (_destination != null && _range.Contains(_destination)) _destination.ShowMove();
-        (_destination, _unit, _target) = (null, null, null);
+        (_destination, _unit, _target) = (null!, null!, null!);
     }
 
     private void HideFootprints()
@@ -161,7 +160,7 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
 {
     private readonly OrderedSet<TileView> _overlays = [];
     private readonly OrderedSet<EntityId> _units = [];
-    private IEntity _unit, _tile;
+    private IEntity _unit = null!, _tile = null!;
 
     public void ShowObscuredTerrainEffectOnTileContent(IEntity unit, IEntity tile) => Show(unit, tile, overlays: null);
     public void ShowObscuredTiles(IEntity unit, IEntity tile) => Show(unit, tile, query.GetObscuredTilesFor);
@@ -171,12 +170,12 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
     {
         foreach (var view in _overlays) view.HideObscuredOverlayVisualization();
         _overlays.Clear();
-        (_unit, _tile) = (null, null);
+        (_unit, _tile) = (null!, null!);
         foreach (var id in _units) views.GetUnitView(id)?.RemoveViewEffect(ViewEffectType.ObscuredByTerrain);
         _units.Clear();
     }
 
-    private void Show(IEntity unit, IEntity tile, Func<IEntity, IEntity, OrderedSet<IEntity>> overlays)
+    private void Show(IEntity unit, IEntity tile, Func<IEntity, IEntity, OrderedSet<IEntity>>? overlays)
     {
         if (unit == _unit && tile == _tile) return;
         HideObscuredTiles();
@@ -199,10 +198,10 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
 
 /// <summary>The places where units can be deployed.</summary>
 public sealed class SpawnPoints(
-    IKalnGameViews views, SpawnPointViewDefinition template, IVisualBattleQuery query, IGameModeSource gameModeSource, SpawnPointViewDefinition machineTemplate)
+    IKalnGameViews views, SpawnPointViewDefinition? template, IVisualBattleQuery query, IGameModeSource gameModeSource, SpawnPointViewDefinition? machineTemplate)
 {
     private readonly List<TileView> _tiles = [];
-    private MachinePlatformView _platform;
+    private MachinePlatformView? _platform;
     private AxialCoordinate? _marked;
 
     public void ShowSpawnPoints(TeamWithPlayerIndex player, bool showSpecificPlayerColor, bool onlyUnused, SpawnpointVisibility visibility)
@@ -277,7 +276,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
     private readonly List<IEntity> _inspected = [];
     private List<IEntity> _possibleTargets = [];
 
-    public void ShowAsInspected(IEntity tile) => ShowAimedAt([tile]);
+    public void ShowAsInspected(IEntity? tile) => ShowAimedAt([tile!]);
 
     /// <summary>All tiles that somebody who is looked at will strike.</summary>
     public void ShowAimedAt(IEnumerable<IEntity> tiles)
@@ -293,7 +292,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         _inspected.Clear();
     }
 
-    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility? ability)
     {
         HidePossibleAttackTargets();
         if (ability?.ActiveAbility is not { IsTileTargeting: true, IsSelfCasting: false } active) return;

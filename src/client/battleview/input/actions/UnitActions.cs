@@ -1,4 +1,3 @@
-#nullable disable // a unit may have no view
 using KalnBattle;
 using KalnCore;
 
@@ -41,9 +40,9 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         _targets.Clear();
     }
 
-    public void QueueHideAdditionalSelectionVisualizations(IEntity unit) => Queue(unit, Plain);
+    public void QueueHideAdditionalSelectionVisualizations(IEntity? unit) => Queue(unit!, Plain);
 
-    public void QueueShowAsSelected(IEntity unit, IUnitAbility ability, bool bumpAnimation)
+    public void QueueShowAsSelected(IEntity unit, IUnitAbility? ability, bool bumpAnimation)
     {
         var canSelfCast = ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.TargetingOptions.CanTargetCaster)
             && query.GetInvalidTargetReason(unit, unit.GetActingPosition(state), unit, active.Type).IsValid() && !query.IsWasted(unit, unit.GetActingPosition(state), unit, active.Type);
@@ -92,7 +91,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         }
     }
 
-    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)
+    public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility? ability)
     {
         HidePossibleAttackTargets();
         if (ability?.ActiveAbility is not { IsSelfCasting: false } active) return;
@@ -115,7 +114,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = AiTurn;
     }
 
-    private void ReportFault(string fault, IEntity attacker, IEntity target) => logger?.Log(
+    private void ReportFault(string fault, IEntity attacker, IEntity? target) => logger?.Log(
         $"UnitSelection.{fault}", LogTopic.BattleVisuals, LogLevel.Error,
         StackDict.New("attacker", attacker, "target", target, "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
@@ -133,7 +132,7 @@ public sealed class UnitSelectionSounds
     private enum State { Nothing, SelectedUnit, DeselectedUnit }
 
     private State _state;
-    private IEntity _lastSelected;
+    private IEntity? _lastSelected;
 
     public void QueueSelectUnit(IEntity unit)
     {
@@ -142,7 +141,7 @@ public sealed class UnitSelectionSounds
 
     public void QueueDeselectUnit()
     {
-        if (_lastSelected != null) (_state, _lastSelected) = (State.DeselectedUnit, null);
+        if (_lastSelected != null) (_state, _lastSelected) = (State.DeselectedUnit, null!);
     }
 
     public void ExecuteQueue()
@@ -159,7 +158,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
     private readonly List<TileView> _ground = [];
-    private TileView _landing = null!;
+    private TileView? _landing = null!;
 
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, int> _firstBlows = [];
@@ -176,8 +175,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     /// <summary>Trying them all at once would hold up the picture.</summary>
     private readonly Queue<IEntity> _waiting = new();
-    private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
-    private IUnitAbility _ability;
+    private (IEntity Unit, IEntity? Target, IEntity? From, IEntity? Locked) _current;
+    private IUnitAbility? _ability;
 
     /// <summary>What the chosen way costs whoever goes it. It stays while one ability after the other is looked at.</summary>
     private UnitForecast? _way;
@@ -205,10 +204,10 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     public void ShowDamagePredictions(IEntity unit) => ShowDamagePredictions(unit, unit.GetMainTile(state));
 
     /// <summary>Everything that the unit could hit from a tile.</summary>
-    public void ShowDamagePredictions(IEntity unit, IEntity from) => Show((unit, null, from, null), type => query.GetAllPredictions(unit, from, type));
+    public void ShowDamagePredictions(IEntity unit, IEntity? from) => Show((unit, null, from, null), type => query.GetAllPredictions(unit, from, type));
 
     /// <summary>An attack on one target, from a tile that is offered or locked.</summary>
-    public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity movementSuggestion, IEntity lockedTile) => Show(
+    public void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? movementSuggestion, IEntity? lockedTile) => Show(
         (unit, target, movementSuggestion, lockedTile),
         type => lockedTile != null ? query.GetAllPredictions(unit, target, movementSuggestion, lockedTile, type) : query.GetAllPredictions(unit, target, movementSuggestion, type));
 
@@ -223,7 +222,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsVictory) = (default, null, false, false);
+        (_current, _ability, StrikesNobody, IsVictory) = (default, null!, false, false);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -259,7 +258,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: query.GetCritChance(_current.Unit, target));
     }
 
-    private void Show((IEntity, IEntity, IEntity, IEntity) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
+    private void Show((IEntity, IEntity?, IEntity?, IEntity?) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
     {
         var ability = query.GetOrSelectedAbility(attack.Item1);
         if (attack == _current && ability == _ability) return;
@@ -320,10 +319,10 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         var attack = unit.GetNormalAttackType();
         return query.GetValidTargets(unit, unit.GetUnitPosition(state), attack).AllTargets
-            .Any(target => forecast.Predict(unit, null, target, attack).Exists(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is var other && !other.IsSteppable() && IsOwn(other, unit)));
+            .Any(target => forecast.Predict(unit, null, target, attack).Exists(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is var other && !other!.IsSteppable() && IsOwn(other, unit)));
     }
 
-    private bool IsOwn(IEntity friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
+    private bool IsOwn(IEntity? friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend!.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
 
     /// <summary>For a chosen target all whom the ability would concern, else each target alone.</summary>
     private void Foretell(ActiveAbility active)
@@ -369,12 +368,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         var (unit, chosen, _, _) = _current;
         if (target == chosen) return PredictionReach.AtOnce;
         if (chosen != null) return PredictionReach.Spared;
-        return !TryFindPlace(target, out _) ? PredictionReach.AfterStep : _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
+        return !TryFindPlace(target, out _) ? PredictionReach.AfterStep : _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
     }
 
     /// <summary>From where a tap on somebody strikes him: the tile that the player chose, else where the unit stands.</summary>
     /// <returns>False where the way has to be found first.</returns>
-    private bool TryFindPlace(IEntity target, out IEntity place)
+    private bool TryFindPlace(IEntity target, out IEntity? place)
     {
         var (unit, marked, from, chosen) = _current;
         if (chosen != null && query.CanAttack(unit, new UnitPosition(chosen), target, _ability))

@@ -1,4 +1,3 @@
-#nullable disable // nothing may be under the finger, and nothing selected
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -27,7 +26,7 @@ public sealed class TouchInformation(int swipeThresholdInPixels, int scrollWheel
 
 /// <summary>What all input states need.</summary>
 public sealed record SelectionServices(
-    IUnitSelectionFsmStateChanger StateChanger, IStateMachineActions Actions, IMatchState State, IVisualBattleQuery VisualBattleQuery, ITimeQuery TimeQuery,
+    IUnitSelectionFsmStateChanger StateChanger, IStateMachineActions Actions, IMatchState State, IVisualBattleQuery VisualBattleQuery, ITimeQuery? TimeQuery,
     ITouchInformation TouchInformation, IGameModeSource GameModeSource);
 
 /// <summary>
@@ -39,13 +38,13 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected readonly IStateMachineActions _actions = services.Actions;
     protected readonly IMatchState _state = services.State;
     protected readonly IVisualBattleQuery _visualBattleQuery = services.VisualBattleQuery;
-    protected readonly ITimeQuery _timeQuery = services.TimeQuery;
+    protected readonly ITimeQuery _timeQuery = services.TimeQuery!;
     protected readonly ITouchInformation TouchInformation = services.TouchInformation;
     protected readonly IGameModeSource _gameModeSource = services.GameModeSource;
     protected bool _isMovingCamera;
 
     /// <summary>The finger came down on this hero, at whom the chosen ability could be aimed.</summary>
-    private IEntity _pullable;
+    private IEntity? _pullable;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
@@ -57,18 +56,18 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public virtual void Leave() => TryStopCameraMovement();
 
     /// <summary>The wheel moves the camera without an end, which must not cost the next tap.</summary>
-    public virtual void LetGoOfFinger(IEntity entityHit) => TryStopCameraMovement();
+    public virtual void LetGoOfFinger(IEntity? entityHit) => TryStopCameraMovement();
 
-    public void OnFingerDownThisFrame(Vector3 position, IEntity entityHit)
+    public void OnFingerDownThisFrame(Vector3 position, IEntity? entityHit)
     {
         TouchInformation.SetStartPosition(position);
         _pullable = null;
         OnFingerDownThisFrameInternal(position, entityHit);
     }
 
-    protected virtual void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) { }
-    public virtual void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) { }
-    public virtual void OnFingerHeldDown(Vector3 position, IEntity entityHit) { }
+    protected virtual void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) { }
+    public virtual void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) { }
+    public virtual void OnFingerHeldDown(Vector3 position, IEntity? entityHit) { }
     public virtual void OnMouseScroll() { }
 
     /// <summary>Whatever is being shown, the way into the menu is open.</summary>
@@ -119,7 +118,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected void DeselectEverything() => _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
     protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp();
     protected bool IsHumanTurn() => _visualBattleQuery.IsHumanPlaying();
-    protected bool IsHumanControlledUnitOrTileWithOne(IEntity entity) =>
+    protected bool IsHumanControlledUnitOrTileWithOne(IEntity? entity) =>
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
     protected bool IsTileWithSteppableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && unit.IsSteppable();
 
@@ -131,7 +130,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(unit, false);
     }
 
-    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entity)
+    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity? entity)
     {
         if (OwnUnitAt(entity) is not { } unit) return false;
         if (_visualBattleQuery.ForceSelectUnit(unit))
@@ -150,7 +149,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return TryTouchOwnUnit(unit);
     }
 
-    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entityHit, IEntity currentlySelectedUnit)
+    protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity? entityHit, IEntity currentlySelectedUnit)
     {
         if (OwnUnitAt(entityHit) is not { } unit || unit.IsSteppable())
         {
@@ -165,14 +164,14 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    protected bool TrySelectPlayerOwnedMachineWithActionLeft(IEntity entity)
+    protected bool TrySelectPlayerOwnedMachineWithActionLeft(IEntity? entity)
     {
         if (!entity.IsMachine() || !entity.IsControlledByCurrentPlayer(_state) || !entity.HasActionLeft()) return false;
         _stateChanger.OwnMachine_HasActionLeft_FingerDownFirstTime(entity);
         return true;
     }
 
-    protected bool TrySelectMachine(IEntity entity)
+    protected bool TrySelectMachine(IEntity? entity)
     {
         if (!entity.IsMachine()) return false;
         if (!entity.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectMachine(entity);
@@ -181,7 +180,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    protected bool TryChangeSelectedUnitIfNoAbilitySelected(IEntity entity)
+    protected bool TryChangeSelectedUnitIfNoAbilitySelected(IEntity? entity)
     {
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
         if (!unit.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectEnemy(unit);
@@ -196,9 +195,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     }
 
     /// <summary>Holes and rocks tell what they are, too.</summary>
-    protected bool IsValidInspectableTile(IEntity tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state);
+    protected bool IsValidInspectableTile(IEntity? tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state);
 
-    protected bool TryInspectTile(IEntity tile)
+    protected bool TryInspectTile(IEntity? tile)
     {
         if (!IsValidInspectableTile(tile) || _visualBattleQuery.HasPreventTileInspection()) return false;
         _stateChanger.InspectTile(tile);
@@ -206,19 +205,19 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     }
 
     /// <summary>One tap is enough to read about a tile, whatever was shown before.</summary>
-    protected void InspectTileOrDeselect(IEntity tile)
+    protected void InspectTileOrDeselect(IEntity? tile)
     {
         if (!TryInspectTile(tile)) DeselectEverything();
     }
 
-    protected bool TryChangeSelectedUnit_SyncPvp(IEntity entity)
+    protected bool TryChangeSelectedUnit_SyncPvp(IEntity? entity)
     {
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
         _stateChanger.InspectUnit_SyncPvp(unit);
         return true;
     }
 
-    protected bool TryChangeSelectedMachine_SyncPvp(IEntity entity)
+    protected bool TryChangeSelectedMachine_SyncPvp(IEntity? entity)
     {
         if (_visualBattleQuery.ClickableEntity(entity) is not { } machine || !machine.IsMachine()) return false;
         _stateChanger.InspectMachine_SyncPvp(machine);
@@ -226,7 +225,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     }
 
     /// <summary>Whoever is tapped where an ability finds no aim is meant himself.</summary>
-    protected bool IsOtherHero(IEntity entity) => entity?.IsUnit() == true && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
+    protected bool IsOtherHero(IEntity? entity) => entity?.IsUnit() == true && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
 
     /// <summary>A tap on such a unit is no wish to select it.</summary>
     protected bool IsTargetOfCurrentlySelectedAbility(IEntity unit)
@@ -243,13 +242,13 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     // Why a tap cannot be acted on
 
-    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(IEntity entityHit) =>
+    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(IEntity? entityHit) =>
         TryShowAbilityErrorFlyoutIfNecessary(entityHit, _visualBattleQuery.SelectedUnit?.GetMainTile(_state), null);
-    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(IEntity entityHit) =>
+    protected bool TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(IEntity? entityHit) =>
         TryShowAbilityErrorFlyoutIfNecessary(entityHit, _visualBattleQuery.SelectedTile, null);
     protected bool TryShowAbilityErrorFlyoutIfNecessaryFromAnyTile(IEntity entityHit) => TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, null);
 
-    protected bool TryShowAbilityErrorFlyoutIfNecessary(IEntity entityHit, IEntity casterTile, IEntity tileHit)
+    protected bool TryShowAbilityErrorFlyoutIfNecessary(IEntity? entityHit, IEntity? casterTile, IEntity? tileHit)
     {
         if (entityHit == null || entityHit.IsMachinePlatform() || IsTileWithSteppableUnit(entityHit) || _visualBattleQuery.SelectedUnit is not { } selected) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(selected) is not { ActiveAbility: { } ability } unitAbility) return false;
@@ -289,13 +288,13 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     // Attacking without moving
 
-    protected bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity target) =>
+    protected bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity? target) =>
         target != null && _visualBattleQuery.CanAttack(attacker, attackerPosition, target, _visualBattleQuery.GetOrSelectedAbility(attacker));
-    protected bool CanAttack(IEntity attacker, IEntity attackerTile, IEntity target) => CanAttack(attacker, new UnitPosition(attackerTile), target);
+    protected bool CanAttack(IEntity attacker, IEntity? attackerTile, IEntity? target) => CanAttack(attacker, new UnitPosition(attackerTile), target);
     protected bool CanAttackFromLockedTile(IEntity attacker, IEntity target) =>
         _visualBattleQuery.LockedTile is { } tile && CanAttack(attacker, tile, target);
 
-    protected bool TryAttackFromCurrentTile(IEntity attacker, IEntity target, bool showFlyoutIfInvalidAbilityAttack)
+    protected bool TryAttackFromCurrentTile(IEntity attacker, IEntity? target, bool showFlyoutIfInvalidAbilityAttack)
     {
         var position = attacker.GetActingPosition(_state);
         if (target == null || !CanAttack(attacker, position, target)) return false;
@@ -316,7 +315,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         _visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is { } ability && (ability.IsMachineTargeting || ability.IsActorTargeting)
         && TryAttackFromCurrentTile(attacker, target, showFlyout);
 
-    private IEntity OwnUnitAt(IEntity entity) =>
+    private IEntity? OwnUnitAt(IEntity? entity) =>
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !IsTargetOfCurrentlySelectedAbility(unit) ? unit : null;
 
     private bool TryTouchOwnUnit(IEntity unit)
@@ -351,20 +350,20 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 /// <summary>Base of the states about one unit.</summary>
 public abstract class BaseUnitSelectionState(SelectionServices services) : BaseSelectionState(services)
 {
-    protected IEntity _unit;
-    private IEntity _currentEntityBelowFinger;
+    protected IEntity _unit = null!;
+    private IEntity _currentEntityBelowFinger = null!;
     private Vector3 _fingerRestsAt;
     private float _secondsSinceAppStartOnEnter, _currentEntityBelowFinger_startTouchingTime, _fingerLastSeen;
 
-    protected IUnitAbility Ability => _visualBattleQuery.GetOrSelectedAbility(_unit);
+    protected IUnitAbility? Ability => _visualBattleQuery.GetOrSelectedAbility(_unit);
     protected bool IsTileTargeting => Ability?.ActiveAbility?.IsTileTargeting == true;
-    protected IEntity MainTile => _unit.GetMainTile(_state);
+    protected IEntity? MainTile => _unit.GetMainTile(_state);
 
     /// <summary>A unit that uses such an ability stays where it is.</summary>
-    protected static bool BlocksMovement(IUnitAbility ability) => ability?.ActiveAbility is { BlocksMovement: true };
+    protected static bool BlocksMovement(IUnitAbility? ability) => ability?.ActiveAbility is { BlocksMovement: true };
 
     /// <summary>For a charge, somebody who stands in its way means the tile beside the unit.</summary>
-    protected IEntity FindAim(IEntity tileHit) => IsTileTargeting ? _actions.FindTileAgainst(_unit, tileHit) ?? tileHit : tileHit;
+    protected IEntity? FindAim(IEntity? tileHit) => IsTileTargeting ? _actions.FindTileAgainst(_unit, tileHit) ?? tileHit : tileHit;
 
     public virtual void Enter(IEntity unit)
     {
@@ -376,14 +375,14 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         _unit = unit;
     }
 
-    protected bool TryDeselectIfOwnUnitSelected(IEntity selectedUnit)
+    protected bool TryDeselectIfOwnUnitSelected(IEntity? selectedUnit)
     {
         if (selectedUnit?.Id != _unit.Id) return false;
         DeselectEverything();
         return true;
     }
 
-    protected bool TryDeselectIfOwnUnitSelected_SyncPvp(IEntity selectedUnit)
+    protected bool TryDeselectIfOwnUnitSelected_SyncPvp(IEntity? selectedUnit)
     {
         if (selectedUnit?.Id != _unit.Id) return false;
         DeselectEverything_SyncPvp();
@@ -391,19 +390,19 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>For an ability that is aimed at tiles, one that cannot be reached says so, and the choice stays.</summary>
-    protected void RefuseOrInspectTile(IEntity entityHit, IEntity tile)
+    protected void RefuseOrInspectTile(IEntity entityHit, IEntity? tile)
     {
         if (!entityHit.IsUnit() && !IsTileTargeting || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
     }
 
-    protected bool TryAttackFromCurrentTile(IEntity target, bool showFlyout) => TryAttackFromCurrentTile(_unit, target, showFlyout);
+    protected bool TryAttackFromCurrentTile(IEntity? target, bool showFlyout) => TryAttackFromCurrentTile(_unit, target, showFlyout);
     protected bool TryAttackFromCurrentTileIfMachineTargetAbility(IEntity target, bool showFlyout) =>
         TryAttackFromCurrentTileIfMachineTargetAbility(_unit, target, showFlyout);
-    protected bool TryAttackFromCurrentTileIfTileTargetAbility(IEntity target, bool showFlyout) => IsTileTargeting && TryAttackFromCurrentTile(target, showFlyout);
+    protected bool TryAttackFromCurrentTileIfTileTargetAbility(IEntity? target, bool showFlyout) => IsTileTargeting && TryAttackFromCurrentTile(target, showFlyout);
     protected bool TryActivatingSelfCastingAbilityFromCurrentTile() => TryAttackFromCurrentTile(_unit, showFlyout: false);
 
     /// <summary>Moves there and attacks. A move that the tutorial forbids swallows the touch.</summary>
-    protected bool TryAttackFromProvidedTile(IEntity target, IEntity providedTile)
+    protected bool TryAttackFromProvidedTile(IEntity? target, IEntity? providedTile)
     {
         if (providedTile == null || _unit.DidAttack() || !CanAttack(_unit, providedTile, target)) return false;
         // From there the unit itself would be on the tile, and spend on itself what is meant for others.
@@ -416,7 +415,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>What others could have got as well shows first that its owner would get it.</summary>
-    protected void UseOnItselfFrom(IEntity tile)
+    protected void UseOnItselfFrom(IEntity? tile)
     {
         if (Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
         else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type)) _actions.FlyoutNoTargetsInRange(_unit);
@@ -424,7 +423,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <param name="chosenTile">Serves again for the next target that can be reached from there.</param>
-    protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target, IEntity chosenTile = null)
+    protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity? target, IEntity? chosenTile = null)
     {
         if (FindPlaceToAttackFrom(target) is not { } tile) return false;
         if (tile == MainTile && _unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
@@ -433,7 +432,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <returns>None when the target is out of reach, or nobody has to go anywhere for it.</returns>
-    protected IEntity FindPlaceToAttackFrom(IEntity target)
+    protected IEntity? FindPlaceToAttackFrom(IEntity? target)
     {
         if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return null;
         if (IsMultiTile("Movement suggestion not supported for multi-tile units") || target == null || _unit.DidAttack()) return null;
@@ -441,26 +440,26 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>Whoever has chosen another tile means that one, and is told why it does not serve.</summary>
-    protected void SuggestTile(IEntity target, IEntity tile, IEntity chosenTile)
+    protected void SuggestTile(IEntity? target, IEntity? tile, IEntity? chosenTile)
     {
         if (chosenTile != null && chosenTile != tile) TellWhyNotFrom(chosenTile, target);
         _stateChanger.SuggestMovementTile(_unit, target, tile, chosenTile);
     }
 
-    protected void TellWhyNotFrom(IEntity tile, IEntity target)
+    protected void TellWhyNotFrom(IEntity tile, IEntity? target)
     {
         if (Ability?.ActiveAbility is { } ability && _visualBattleQuery.GetInvalidTargetReason(_unit, new(tile), target, ability.Type) is var rule && rule.IsInvalid()) _actions.FlyoutNotFromThere(rule, target, tile);
     }
 
     /// <summary>What may be meant for its owner as well is, when he is tapped: he is not let go of.</summary>
-    protected bool TryUseOnItself(IEntity entityHit, IEntity tile)
+    protected bool TryUseOnItself(IEntity entityHit, IEntity? tile)
     {
         if (entityHit != _unit || Ability is not { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } || !CanAttack(_unit, tile, _unit)) return false;
         UseOnItselfFrom(tile);
         return true;
     }
 
-    protected bool TrySelectTileAsMovementTarget(IEntity tile)
+    protected bool TrySelectTileAsMovementTarget(IEntity? tile)
     {
         if (BlocksMovement(Ability)) return false;
         if (tile == null || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(_unit, tile))
@@ -475,7 +474,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>A second tap on the chosen tile moves the unit, or uses its ability there.</summary>
-    protected bool TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(IEntity previouslySelectedTile, IEntity newTile)
+    protected bool TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(IEntity previouslySelectedTile, IEntity? newTile)
     {
         if (previouslySelectedTile == null || previouslySelectedTile.Id != newTile?.Id) return false;
         var ability = Ability;
@@ -508,7 +507,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>The finger moved on to something else while it is held down.</summary>
-    protected bool TryGoToMatchingSwipeControlState(IEntity currentlySelectedEntity, IEntity entityHit)
+    protected bool TryGoToMatchingSwipeControlState(IEntity? currentlySelectedEntity, IEntity? entityHit)
     {
         if (entityHit == null || entityHit == currentlySelectedEntity || !_visualBattleQuery.CanSwipe()) return false;
         SaveEntityBelowFinger(entityHit);
@@ -561,14 +560,14 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         else if (rested >= _visualBattleQuery.LockTileConfiguration.SecondsToLockTile) _actions.SetLockedTile(entity);
     }
 
-    protected void UnlockTileIfNecessary(IEntity entityHit)
+    protected void UnlockTileIfNecessary(IEntity? entityHit)
     {
         var since = _timeQuery.SecondsSinceAppStart() - _secondsSinceAppStartOnEnter;
         if (_visualBattleQuery.LockedTile != null && entityHit == _unit && since >= _visualBattleQuery.LockTileConfiguration.SecondsToUnlockTile)
             _actions.UnlockTile(MainTile);
     }
 
-    protected void ShowMatchingTopInfoBar(IEntity selectedTile, IEntity selectedTargetUnit)
+    protected void ShowMatchingTopInfoBar(IEntity? selectedTile, IEntity? selectedTargetUnit)
     {
         if (Ability is { IsRegularAttack: false } ability) _actions.ShowAbilityInfoBar(ability, _unit);
         else if (selectedTile != null && selectedTargetUnit != null) _actions.ShowDamageInfoHud(_unit, selectedTargetUnit, selectedTile);
@@ -601,7 +600,7 @@ public abstract class BaseTapUnitSelectionState(SelectionServices services) : Ba
 
 public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)
 {
-    public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+    public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
     /// <summary>The finger is still down. From now on it moves nobody.</summary>
     public override void HandleOnBackButtonPressed() => _stateChanger.NothingSelected_ForbiddenCameraMovement(null);
@@ -613,7 +612,7 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
     }
 
     /// <summary>The finger rested on a tile from which the target cannot be struck. Lifting it there means no blow from elsewhere yet.</summary>
-    protected bool TryAskWithoutLockedTile(IEntity target, IEntity tile)
+    protected bool TryAskWithoutLockedTile(IEntity? target, IEntity? tile)
     {
         if (_visualBattleQuery.LockedTile is not { } locked || locked == tile || tile == null || _unit.DidFinishMoving() || _unit.IsMultiTileUnit() || CanAttack(_unit, locked, target)) return false;
         _actions.UnlockTile();
@@ -622,7 +621,7 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
     }
 
     /// <summary>What is marked follows the finger. Where nothing can be done, nothing is marked, and lifting it does nothing.</summary>
-    protected void Follow(IEntity marked, IEntity entityHit)
+    protected void Follow(IEntity? marked, IEntity? entityHit)
     {
         if (entityHit != null && (entityHit == marked || TryGoToMatchingSwipeControlState(marked, entityHit))) return;
         if (_unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownSecondTime(_unit);

@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,16 +7,16 @@ public static class UnitDeployment
 {
     public abstract class BaseState(SelectionServices services) : BaseSelectionState(services)
     {
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => TryStopCameraMovement();
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => TryStopCameraMovement();
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     }
 
     public sealed class UnitDeploymentState(SelectionServices services) : BaseState(services), IDeploymentHudCallbacks
     {
-        private string _unitInHand;
+        private string? _unitInHand;
         private bool _isMachineInHand;
-        private IEntity _inspected;
+        private IEntity? _inspected;
 
         /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
         private AxialCoordinate? _home;
@@ -46,7 +45,7 @@ public static class UnitDeployment
         }
 
         /// <summary>A unit in the hand does not stand on the board.</summary>
-        public void OnUnitInHand(string unitId, bool isMachineOfWar)
+        public void OnUnitInHand(string? unitId, bool isMachineOfWar)
         {
             if (unitId != null && _unitInHand is { } before && before != unitId && _home is { } left) Place(before, left);
             _home = unitId == null || isMachineOfWar ? null : FindPlaceOf(unitId);
@@ -59,7 +58,7 @@ public static class UnitDeployment
                 _actions.UnitDeployment_ShowUnitInfoBarHud(unitId);
                 _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
             }
-            (_unitInHand, _isMachineInHand) = (unitId, isMachineOfWar);
+            (_unitInHand, _isMachineInHand) = (unitId!, isMachineOfWar);
             ShowInHand();
         }
 
@@ -97,7 +96,7 @@ public static class UnitDeployment
         }
 
         /// <summary>The board stays put while a hero is pulled over it.</summary>
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
             PullPressed(position);
             if (_pressed != null) return;
@@ -113,7 +112,7 @@ public static class UnitDeployment
         }
 
         /// <summary>A unit can be pulled to another place, also from the cards and back to them. Whoever stands there changes places with it.</summary>
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             base.OnFingerUpThisFrame(position, entityHit, tileHit);
             PullPressed(position);
@@ -132,14 +131,14 @@ public static class UnitDeployment
             }
             else if (_isMachineInHand)
             {
-                if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent platform)) TapPlatform(platform.Position);
+                if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent? platform)) TapPlatform(platform.Position);
             }
             else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) PutOn(end);
             // Who finds no place is where he was; from among the cards he may still be told one.
             else if (_home != null) ClearHand();
         }
 
-        public override void LetGoOfFinger(IEntity entityHit)
+        public override void LetGoOfFinger(IEntity? entityHit)
         {
             base.LetGoOfFinger(entityHit);
             LetGo();
@@ -157,11 +156,11 @@ public static class UnitDeployment
             _actions.UnitDeployment_PutUnitIntoHand(placed);
         }
 
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             var tile = FindTile(entityHit);
-            MachinePlatformComponent platform = null;
-            if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
+            MachinePlatformComponent? platform = null;
+            if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform!)))
             {
                 ClearHand();
                 return;
@@ -172,7 +171,7 @@ public static class UnitDeployment
             else ClearHand();
         }
 
-        private IEntity FindTile(IEntity entity) => entity.IsTile() ? entity : entity.IsUnit() ? entity.GetMainTile(_state) : null;
+        private IEntity? FindTile(IEntity? entity) => entity.IsTile() ? entity : entity.IsUnit() ? entity.GetMainTile(_state) : null;
         private bool IsOwnPlace(IEntity tile) => _visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile);
         private void Place(string hero, AxialCoordinate at) =>
             _actions.UnitDeployment_PlaceUnitOnBoard(hero, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
@@ -192,7 +191,7 @@ public static class UnitDeployment
         }
 
         /// <summary>Enemies, and the ground on which the battle will be.</summary>
-        private void Inspect(IEntity entityHit)
+        private void Inspect(IEntity? entityHit)
         {
             var shown = _inspected;
             if (shown != null)
@@ -264,7 +263,7 @@ public static class UnitDeployment
 
     public sealed class UnitDraftingState(SelectionServices services) : BaseState(services)
     {
-        private UnitDraftingInfo _currentUnitDraftingInfo;
+        private UnitDraftingInfo _currentUnitDraftingInfo = null!;
 
         public void Enter(
             EntityId playerId, DraftMode draftMode, TeamWithPlayerIndex player, PlayerType playerType, List<int> unitDraftingIndices,

@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -22,7 +21,7 @@ public abstract class MachineBaseSelect(SelectionServices services) : BaseTapUni
 
     public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_machine, showFlyout: true);
 
-    protected bool TryUseAbilityOnTarget(IEntity target, bool showFlyout) => Ability != null && TryAttackFromCurrentTile(target, showFlyout);
+    protected bool TryUseAbilityOnTarget(IEntity? target, bool showFlyout) => Ability != null && TryAttackFromCurrentTile(target, showFlyout);
 }
 
 public static class MachineSelection
@@ -41,7 +40,7 @@ public static class MachineSelection
 
     public sealed class FingerDownOnMachineForFirstTime(SelectionServices services) : BaseSelection(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
+        public override void LetGoOfFinger(IEntity? entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
 
         public override void Enter(IEntity machine)
         {
@@ -49,7 +48,7 @@ public static class MachineSelection
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (entityHit == _machine) _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
             else DeselectEverything();
@@ -58,9 +57,9 @@ public static class MachineSelection
 
     public sealed class FingerDownOnMachineForSecondTime(SelectionServices services) : BaseSelection(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
+        public override void LetGoOfFinger(IEntity? entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
 
-        private IEntity _swipeTarget;
+        private IEntity? _swipeTarget;
 
         public override void Enter(IEntity machine)
         {
@@ -68,7 +67,7 @@ public static class MachineSelection
             _actions.ShowAttackTargets(machine);
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
             if (Ability != null && entityHit != null && entityHit != _swipeTarget && CanAttack(_machine, UnitPosition.NullPosition(), entityHit))
             {
@@ -82,7 +81,7 @@ public static class MachineSelection
             }
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && !TryUseAbilityOnTarget(entityHit, showFlyout: false)) DeselectEverything();
         }
@@ -90,13 +89,13 @@ public static class MachineSelection
 
     public sealed class MachineNormallySelected(SelectionServices services) : BaseSelection(services)
     {
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             if (entityHit == _machine) _stateChanger.OwnMachine_HasActionLeft_FingerDownSecondTime(_machine);
             else TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _machine);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             var cameraStopped = TryStopCameraMovement();
             if (_visualBattleQuery.HasForceAttackUnit())
@@ -118,7 +117,7 @@ public static class MachineSelection
             else if (entityHit.IsTile() && !cameraStopped) InspectTileOrDeselect(entityHit);
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     }
 }
@@ -139,17 +138,17 @@ public static class MachineSelection_NoAction
 
     public sealed class MachineSelected(SelectionServices services) : BaseSelect(services)
     {
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _machine)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     }
 }

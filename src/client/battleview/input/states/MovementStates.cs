@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,14 +6,14 @@ namespace KalnClient;
 /// A target is marked, with the tile to attack it from: the best one, or the one that the player chose before. A second tap on the target confirms; a tap on
 /// another only moves the mark.
 /// </summary>
-public sealed class MovementSuggestionState(SelectionServices services, IEntity chosenTile) : BaseTapUnitSelectionState(services)
+public sealed class MovementSuggestionState(SelectionServices services, IEntity? chosenTile) : BaseTapUnitSelectionState(services)
 {
-    private IEntity _target, _suggestion;
+    private IEntity _target = null!, _suggestion = null!;
 
-    public void Enter(IEntity unit, IEntity target, IEntity suggestedMovementTile)
+    public void Enter(IEntity unit, IEntity? target, IEntity? suggestedMovementTile)
     {
         Enter(unit);
-        (_target, _suggestion) = (target, suggestedMovementTile);
+        (_target, _suggestion) = (target!, suggestedMovementTile!);
         _actions.ShowUsableUnits();
         _actions.SetSelectedTile(_suggestion, _target);
         _actions.ShowAttackConfirmation(unit, target);
@@ -30,12 +29,12 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = tileHit;
         if (entityHit == null)
@@ -59,7 +58,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
         }
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 
     public override void AbilityTapped(IUnitAbility ability)
@@ -77,7 +76,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
     /// <summary>Only the target confirms: the sign that was chosen before takes the choice back.</summary>
     public override void AbilitySelfCasted(IUnitAbility ability) => LetGoOfTarget(chosenTile);
 
-    private void LetGoOfTarget(IEntity tile)
+    private void LetGoOfTarget(IEntity? tile)
     {
         if (tile != null && tile != MainTile) _stateChanger.SelectMovementTarget(_unit, tile);
         else Select(_unit);
@@ -108,18 +107,18 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
 /// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target moves and attacks.</summary>
 public sealed class MovementTargetSelectedState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
-    private IEntity _targetTile;
+    private IEntity _targetTile = null!;
 
     /// <summary>What a second tap on the tile was last said to do.</summary>
-    private string _shownAbility;
+    private string? _shownAbility = null!;
 
     /// <summary>The player was told that this one cannot be struck from the tile.</summary>
-    private IEntity _refused;
+    private IEntity _refused = null!;
 
     public void Enter(IEntity unit, IEntity targetTile)
     {
         Enter(unit);
-        (_targetTile, _refused) = (targetTile, null);
+        (_targetTile, _refused) = (targetTile, null!);
         ShowMovementTo(targetTile);
         _shownAbility = Ability?.Id;
         if (!unit.DidAttack()) ShowTargets(Ability, bumpAnimation: true);
@@ -127,12 +126,12 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         else _actions.ShowTileInfoHud(targetTile);
     }
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == null)
         {
@@ -156,7 +155,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         }
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 
     public override void AbilityTapped(IUnitAbility ability)
@@ -178,15 +177,15 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile);
 
     /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
-    private bool TryShowOtherAbility(IEntity tile)
+    private bool TryShowOtherAbility(IEntity? tile)
     {
         var isSpentThere = Ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: true } or { IsTileTargeting: true } };
-        if (tile != _targetTile || !isSpentThere || Ability.Id == _shownAbility) return false;
+        if (tile != _targetTile || !isSpentThere || Ability!.Id == _shownAbility) return false;
         _stateChanger.SelectMovementTarget(_unit, _targetTile);
         return true;
     }
 
-    private bool TryAttackFromChosenTile(IEntity target)
+    private bool TryAttackFromChosenTile(IEntity? target)
     {
         var isInReach = target != null && target != _targetTile && !_unit.DidAttack() && CanAttack(_unit, _targetTile, target);
         // Whoever can be struck from here as well may be meant from here: the tile may only have been looked at.
@@ -208,7 +207,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         return true;
     }
 
-    private void ShowTargets(IUnitAbility ability, bool bumpAnimation)
+    private void ShowTargets(IUnitAbility? ability, bool bumpAnimation)
     {
         _actions.ShowPossibleAttackTargets(_unit, ability);
         _actions.ShowDamagePredictions(_unit, _targetTile);
@@ -221,7 +220,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
 /// <summary>The finger was drawn from the unit onto a target in reach: lifting it attacks.</summary>
 public sealed class Swipe_AttackTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
-    private IEntity _target;
+    private IEntity _target = null!;
 
     /// <summary>The player was told what speaks against it, and taps now.</summary>
     private bool _isLifted;
@@ -245,7 +244,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
     }
 
     /// <summary>Only a tap on the target confirms it. On any other it means what it does while somebody is marked.</summary>
-    public override void LetGoOfFinger(IEntity entityHit)
+    public override void LetGoOfFinger(IEntity? entityHit)
     {
         if (_isLifted && entityHit == _target) return;
         // Abilities always ask.
@@ -266,9 +265,9 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         _actions.OnAbilityTapped(ability);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => Follow(_target, entityHit);
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == null)
         {
@@ -284,7 +283,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
 /// <summary>The finger was drawn onto a target out of reach: lifting it moves and attacks.</summary>
 public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
-    private IEntity _target, _suggestion;
+    private IEntity? _target = null!, _suggestion = null!;
 
     public void Enter(IEntity unit, IEntity target)
     {
@@ -307,9 +306,9 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => Follow(_target, entityHit);
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == null)
         {
@@ -327,7 +326,7 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
 /// <summary>The finger was drawn onto a free tile: lifting it moves there; resting on it chooses it as the place to attack from.</summary>
 public sealed class Swipe_MovementTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
-    private IEntity _movementTile;
+    private IEntity _movementTile = null!;
 
     public void Enter(IEntity unit, IEntity movementTile)
     {
@@ -346,14 +345,14 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
         SaveEntityBelowFinger(movementTile);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = entityHit.GetMainTile(_state);
         if (entityHit == _movementTile) LockTileIfNecessary(entityHit, position);
         else Follow(_movementTile, entityHit);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == null)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -22,9 +21,9 @@ public static class NothingSelected
 
     public class NormalState(SelectionServices services) : BaseState(services)
     {
-        private IEntity _entityHit;
+        private IEntity? _entityHit = null!;
 
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             _entityHit = entityHit;
             if (TileEffectClicker.StaticEffectType != EffectType.None && entityHit?.IsTile() == true)
@@ -33,12 +32,12 @@ public static class NothingSelected
             if (IsHumanControlledUnitOrTileWithOne(entityHit)) _stateChanger.NothingSelected_ForbiddenCameraMovement(entityHit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (!TryChangeSelectedUnitIfNoAbilitySelected(_entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(_entityHit);
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
             if (IsMovingOrShouldMoveCamera(position)) _stateChanger.NothingSelected_MoveCamera(position);
         }
@@ -52,17 +51,17 @@ public static class NothingSelected
     /// <summary>The finger is on an own unit that cannot be selected: dragging it must not move the camera.</summary>
     public sealed class Swipe_ForbiddenCameraMovement(SelectionServices services) : BaseState(services)
     {
-        private IEntity _entityHit;
+        private IEntity? _entityHit = null!;
 
-        public void Enter(IEntity entityHit)
+        public void Enter(IEntity? entityHit)
         {
             Enter();
             _entityHit = entityHit;
         }
 
-        public override void LetGoOfFinger(IEntity entityHit) => DeselectEverything();
+        public override void LetGoOfFinger(IEntity? entityHit) => DeselectEverything();
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (entityHit != _entityHit || !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
         }
@@ -82,11 +81,11 @@ public static class NothingSelected
             TryMoveCameraWithScrollWheel();
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LetGoOfFinger(entityHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LetGoOfFinger(entityHit);
 
-        public override void LetGoOfFinger(IEntity entityHit)
+        public override void LetGoOfFinger(IEntity? entityHit)
         {
             TryStopCameraMovement();
             DeselectEverything();
@@ -106,7 +105,7 @@ public abstract class AInspectionState(SelectionServices services) : BaseTapUnit
         _actions.ShowUnitAsInspected(unit);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
 
     /// <summary>A machine stands at the board's end: looking elsewhere ends its inspection.</summary>
     public override void OnMouseScroll()
@@ -129,7 +128,7 @@ public abstract class InspectionState(SelectionServices services) : AInspectionS
 
     public override void HandleOnBackButtonPressed() => DeselectEverything();
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
@@ -137,7 +136,7 @@ public abstract class InspectionState(SelectionServices services) : AInspectionS
 
 public sealed class InspectEnemyState(SelectionServices services) : InspectionState(services)
 {
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TrySelectMachine(entityHit) && !TryDeselectIfOwnUnitSelected(entityHit)
             && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) InspectTileOrDeselect(tileHit);
@@ -146,7 +145,7 @@ public sealed class InspectEnemyState(SelectionServices services) : InspectionSt
 
 public sealed class InspectMachineState(SelectionServices services) : InspectionState(services)
 {
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
             && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
@@ -155,9 +154,9 @@ public sealed class InspectMachineState(SelectionServices services) : Inspection
 
 public sealed class InspectTileState(SelectionServices services) : NothingSelected.NormalState(services)
 {
-    private IEntity _tile;
+    private IEntity? _tile = null!;
 
-    public void Enter(IEntity tile)
+    public void Enter(IEntity? tile)
     {
         Enter();
         _tile = tile;
@@ -167,7 +166,7 @@ public sealed class InspectTileState(SelectionServices services) : NothingSelect
 
     public override void HandleOnBackButtonPressed() => DeselectEverything();
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (tileHit != null && tileHit == _tile) DeselectEverything();
         else base.OnFingerUpThisFrame(position, entityHit, tileHit);
@@ -177,14 +176,14 @@ public sealed class InspectTileState(SelectionServices services) : NothingSelect
 /// <summary>The player's turn in modes that are only watched.</summary>
 public abstract class AOnlyInspectState(SelectionServices services) : BaseSelectionState(services)
 {
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => OnFingerHeldDown(position, entityHit);
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => OnFingerHeldDown(position, entityHit);
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (TryStopCameraMovement()) return;
         if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit)
@@ -216,7 +215,7 @@ public sealed class OnlyInspectState(SelectionServices services) : AOnlyInspectS
 
 public sealed class OnlyInspectState_InspectUnit(SelectionServices services) : AOnlyInspectState(services)
 {
-    private IEntity _unit;
+    private IEntity _unit = null!;
 
     public void Enter(IEntity unit)
     {
@@ -232,7 +231,7 @@ public sealed class OnlyInspectState_InspectUnit(SelectionServices services) : A
 
 public sealed class OnlyInspectState_InspectTile(SelectionServices services) : AOnlyInspectState(services)
 {
-    private IEntity _tile;
+    private IEntity _tile = null!;
 
     public void Enter(IEntity tile)
     {

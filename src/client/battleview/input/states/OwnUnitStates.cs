@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -16,20 +15,20 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     private protected abstract void GoToSecondFingerDown();
 
     /// <summary>First finger: lifted on the same unit it selects it. One that has only trembled across the unit's edge was still meant for it.</summary>
-    private protected void LiftFirstFinger(Vector3 position, IEntity entityHit, IEntity tileHit)
+    private protected void LiftFirstFinger(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == _unit || !_isOffBoard && entityHit != null && !TouchInformation.ShouldMoveCamera(position)) GoToSelected(false);
         else if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
     }
 
     /// <summary>Second finger: a second tap uses an ability that the unit casts on itself.</summary>
-    private protected void LiftSecondFinger(Vector3 position, IEntity entityHit, IEntity tileHit)
+    private protected void LiftSecondFinger(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryRefusePull(position, entityHit, tileHit) && !TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && (entityHit != _unit || !TryActivatingSelfCastingAbilityFromCurrentTile())) DeselectEverything();
     }
 
     /// <summary>Whoever was pulled to where he cannot go stays chosen, and it is said why.</summary>
-    private protected bool TryRefusePull(Vector3 position, IEntity entityHit, IEntity tileHit)
+    private protected bool TryRefusePull(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (_isOffBoard || entityHit == null || entityHit == _unit || !TouchInformation.ShouldMoveCamera(position)) return false;
         var unit = _unit;
@@ -40,7 +39,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     }
 
     /// <summary>A drag from the unit becomes a swipe. A finger that only trembles at the unit's edge is none.</summary>
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         _isOffBoard = entityHit == null;
         UnlockTileIfNecessary(entityHit);
@@ -48,9 +47,9 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     }
 
     /// <summary>The player was told to tap the unit again.</summary>
-    private protected bool IsAnswer(IEntity entityHit) => entityHit == _unit && _actions.BoardSelection?.AskedTarget == _unit;
+    private protected bool IsAnswer(IEntity? entityHit) => entityHit == _unit && _actions.BoardSelection?.AskedTarget == _unit;
 
-    private protected void TouchWhileSelected(IEntity entityHit)
+    private protected void TouchWhileSelected(IEntity? entityHit)
     {
         if (IsAnswer(entityHit)) return;
         if (entityHit == _unit) GoToSecondFingerDown();
@@ -58,7 +57,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     }
 
     /// <summary>The tutorial may want an attack and nothing else.</summary>
-    private protected bool TryForcedAttack(IEntity entityHit)
+    private protected bool TryForcedAttack(IEntity? entityHit)
     {
         if (!_visualBattleQuery.HasForceAttackUnit()) return false;
         if (entityHit.IsUnit() && TryAttackFromCurrentTile(entityHit, showFlyout: false)) _visualBattleQuery.FinishForceAttackUnit();
@@ -98,7 +97,7 @@ public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnit
         else TryAttackFromCurrentTile(_unit, showFlyout: _unit.DidFinishMoving());
     }
 
-    private protected virtual void ShowFor(IUnitAbility ability)
+    private protected virtual void ShowFor(IUnitAbility? ability)
     {
         _actions.ShowObscuredTiles(_unit, MainTile);
         _actions.ShowAttackTargets(_unit);
@@ -117,7 +116,7 @@ public static class OwnUnit_didntMove_didntAttack
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
 
-        private protected override void ShowFor(IUnitAbility ability)
+        private protected override void ShowFor(IUnitAbility? ability)
         {
             if (BlocksMovement(ability))
             {
@@ -135,7 +134,7 @@ public static class OwnUnit_didntMove_didntAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
         public override void Enter(IEntity unit)
         {
@@ -143,17 +142,17 @@ public static class OwnUnit_didntMove_didntAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(position, entityHit, tileHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LiftFirstFinger(position, entityHit, tileHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit)
+        public override void LetGoOfFinger(IEntity? entityHit)
         {
             if (!IsAnswer(entityHit)) Select(_unit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(position, entityHit, tileHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LiftSecondFinger(position, entityHit, tileHit);
     }
 
     public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
@@ -161,19 +160,19 @@ public static class OwnUnit_didntMove_didntAttack
         private bool _forceStaySelected = forceStaySelected;
 
         /// <summary>What the tutorial expects to be touched stands for whatever the finger lifts from.</summary>
-        private IEntity _forceEntityHit;
+        private IEntity? _forceEntityHit;
 
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             var isExpected = entityHit != null && _visualBattleQuery.IsTutorialExpectingAction(MainTile, entityHit.GetMainTile(_state));
             _forceEntityHit = isExpected ? entityHit : null;
             if (!isExpected) TouchWhileSelected(entityHit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             var cameraStopped = TryStopCameraMovement();
-            if (_forceEntityHit != null) (entityHit, tileHit) = (_forceEntityHit, _forceEntityHit.GetMainTile(_state));
+            if (_forceEntityHit != null) (entityHit, tileHit) = (_forceEntityHit, _forceEntityHit.GetMainTile(_state)!);
             if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
             if (entityHit == null)
             {
@@ -200,7 +199,7 @@ public static class OwnUnit_didntMove_didntAttack
         private bool TryMeetEnemy(IEntity unit) => _visualBattleQuery.IsAskedToMeetEnemy() && !_visualBattleQuery.IsControlledByCurrentPlayer(unit)
             && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, unit) && TryChangeSelectedUnitIfNoAbilitySelected(unit);
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
             if (_forceEntityHit == null && !_forceStaySelected) TryMoveCamera(position);
         }
@@ -223,7 +222,7 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
         public override void Enter(IEntity unit)
         {
@@ -231,7 +230,7 @@ public static class OwnUnit_moved_didntAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (TryRefusePull(position, entityHit, tileHit)) return;
             if (entityHit != _unit) TryShowAbilityErrorFlyoutIfNecessaryFromSelectedTile(entityHit);
@@ -241,21 +240,21 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit)
+        public override void LetGoOfFinger(IEntity? entityHit)
         {
             if (!IsAnswer(entityHit)) Select(_unit);
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(position, entityHit, tileHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LiftSecondFinger(position, entityHit, tileHit);
     }
 
     public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
     {
         private bool _forceStaySelected = forceStaySelected;
 
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => TouchWhileSelected(entityHit);
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => TouchWhileSelected(entityHit);
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             var cameraStopped = TryStopCameraMovement();
             if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
@@ -280,7 +279,7 @@ public static class OwnUnit_moved_didntAttack
         }
 
         /// <summary>The camera stays put.</summary>
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryTakePulledUnit(position);
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryTakePulledUnit(position);
     }
 }
 
@@ -304,7 +303,7 @@ public static class OwnUnit_didntMove_didAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
         public override void Enter(IEntity unit)
         {
@@ -312,14 +311,14 @@ public static class OwnUnit_didntMove_didAttack
             _actions.UnlockTile();
         }
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftFirstFinger(position, entityHit, tileHit);
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LiftFirstFinger(position, entityHit, tileHit);
     }
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
         }
@@ -327,9 +326,9 @@ public static class OwnUnit_didntMove_didAttack
 
     public sealed class UnitNormallySelected(SelectionServices services) : BaseState(services)
     {
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => TouchWhileSelected(entityHit);
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => TouchWhileSelected(entityHit);
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             var cameraStopped = TryStopCameraMovement();
             if (entityHit == null)
@@ -346,7 +345,7 @@ public static class OwnUnit_didntMove_didAttack
             }
         }
 
-        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     }
 }
@@ -363,12 +362,12 @@ public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : Bas
         _actions.HighlightSelectableUnits();
     }
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
     }

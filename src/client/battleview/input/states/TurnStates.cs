@@ -1,4 +1,3 @@
-#nullable disable
 using KalnBattle;
 
 namespace KalnClient;
@@ -53,7 +52,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 
     public override void Enter() => Show(_actions);
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         var isForbidden = _visualBattleQuery.IsCurrentHumanPlayerInteractionForbidden();
         if (!isForbidden && !IsHumanControlledUnitOrTileWithOne(entityHit)) return;
@@ -61,12 +60,12 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
         _stateChanger.AiTurn_ForbiddenCameraMovement();
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (TryStopCameraMovement()) return;
         _actions.ResetInspectedTile();
@@ -85,9 +84,9 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices services) : BaseSelectionState(services)
 {
     public override void Enter() => AiTurnState.Show(_actions);
-    public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.AiTurn();
+    public override void LetGoOfFinger(IEntity? entityHit) => _stateChanger.AiTurn();
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         _stateChanger.AiTurn();
         if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit) _actions.ShowUnitInfoBar(unit);
@@ -97,7 +96,7 @@ public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices servic
 /// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
 public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSelectionState(services)
 {
-    private IEntity _entityHit;
+    private IEntity? _entityHit = null!;
 
     public override void Enter()
     {
@@ -108,14 +107,14 @@ public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSele
         _actions.HideEndTurnButton();
     }
 
-    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit) => _entityHit = entityHit;
+    protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => _entityHit = entityHit;
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TryChangeSelectedUnit_SyncPvp(_entityHit) && !TryChangeSelectedMachine_SyncPvp(_entityHit)) DeselectEverything_SyncPvp();
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     public override void HandleOnBackButtonPressed() => DeselectOrPause();
 }
@@ -128,7 +127,7 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
         _actions.HideEndTurnButton();
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected_SyncPvp(entityHit) && !TryChangeSelectedUnit_SyncPvp(entityHit)
             && !TryChangeSelectedMachine_SyncPvp(entityHit)) DeselectEverything_SyncPvp();

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -49,7 +48,7 @@ public abstract class FalconryVisuals(Element own) : StyledAbilityVisuals(own, "
     /// <summary>From the master's arm into the air. It grows on its way, as if it came closer to the eye.</summary>
     protected IEnumerator TakeOff(Vector3 to, Vector3 way, float size)
     {
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         var from = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
         var bird = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), from, Turn.Towards(way), true, size * Smallest);
         try
@@ -66,7 +65,7 @@ public abstract class FalconryVisuals(Element own) : StyledAbilityVisuals(own, "
     }
 
     /// <summary>Towards the last one in line.</summary>
-    protected Vector3 Way => Caster.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
+    protected Vector3 Way => Caster!.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
         : ((last.Position - Caster.Position) with { Y = 0 }).NormalizedOrZero();
 }
 
@@ -90,7 +89,7 @@ public abstract class BurstingVisuals(Element own, string thing) : StyledPassive
     protected override IEnumerator Show()
     {
         // It also says when it is laid, and bursts later.
-        if (HitTargets.Count == 0 && !Caster.IsNullOrDisposed() && !Caster.IsDead()) yield break;
+        if (HitTargets.Count == 0 && !Caster!.IsNullOrDisposed() && !Caster.IsDead()) yield break;
         yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring));
         yield return Wave(Caster);
     }
@@ -150,19 +149,19 @@ public abstract class HauntingVisuals(Element own, string thing) : StyledPassive
 }
 
 /// <summary>Whoever has the effect stands differently until it is gone.</summary>
-public abstract class PosingEffectVisuals(Element own, string thing, string pose) : StyledEffectVisuals(own, thing)
+public abstract class PosingEffectVisuals(Element own, string? thing, string pose) : StyledEffectVisuals(own, thing)
 {
     protected virtual string Pose => pose;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
+        if (!TargetUnit!.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
+        if (!TargetUnit!.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
         return base.LoseEffectInternal();
     }
 }
@@ -170,13 +169,13 @@ public abstract class PosingEffectVisuals(Element own, string thing, string pose
 /// <summary>Something that the unit has about its body until the effect is gone.</summary>
 public abstract class WearingEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
 {
-    private SceneObject _worn;
+    private SceneObject? _worn;
 
-    protected abstract SceneObject PutOn(UnitView unit);
+    protected abstract SceneObject? PutOn(UnitView? unit);
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
+        if (_worn == null && !TargetUnit!.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
         return base.ReceiveEffectInternal();
     }
 

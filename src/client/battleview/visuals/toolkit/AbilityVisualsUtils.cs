@@ -1,4 +1,3 @@
-#nullable disable annotations // what does not apply to an owner is missing
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -18,10 +17,10 @@ public sealed partial class AbilityVisualsUtils
 
     /// <summary>Only views and effects are needed by visuals that play no messages.</summary>
     public AbilityVisualsUtils(
-        IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
-        IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
+        IKalnGameViews views, IVisualBattleQuery? query, Effects effects, IQueueableStepHandlerFactory? stepHandlerFactory,
+        IQueueableGroupHandlerFactory? groupHandlerFactory, IStateMachineActions? stateMachineActions)
     {
-        _shared = new() { Views = views, Query = query, Effects = effects, Utils = this, StateMachineActions = stateMachineActions };
+        _shared = new() { Views = views, Query = query, Effects = effects, Utils = this, StateMachineActions = stateMachineActions! };
         Math = new(_shared);
         Actions = new()
         {
@@ -38,8 +37,8 @@ public sealed partial class AbilityVisualsUtils
     }
 
     /// <summary>Tells the visual that owns the toolkit, in each of the shapes that it has.</summary>
-    public void SetContext(AbilityVisualsActions context, AbilityVisualsBase abilityContext, ATriggeredEffectVisualsBase effectContext) =>
-        (_shared.Context, _shared.AbilityContext, _shared.EffectContext) = (context, abilityContext, effectContext);
+    public void SetContext(AbilityVisualsActions context, AbilityVisualsBase? abilityContext, ATriggeredEffectVisualsBase? effectContext) =>
+        (_shared.Context, _shared.AbilityContext, _shared.EffectContext) = (context, abilityContext!, effectContext);
 
     public struct SActions
     {
@@ -106,17 +105,17 @@ public sealed partial class AbilityVisualsUtils
 /// <summary>What the modules of one toolkit share.</summary>
 public sealed class AbilityVisualsUtilsSharedReferences
 {
-    public IKalnGameViews Views;
-    public IVisualBattleQuery Query;
-    public Effects Effects;
-    public AbilityVisualsUtils Utils;
-    public AbilityVisualsBase AbilityContext;
-    public ATriggeredEffectVisualsBase EffectContext;
-    public AbilityVisualsActions Context;
-    public IStateMachineActions StateMachineActions;
+    public IKalnGameViews Views = null!;
+    public IVisualBattleQuery? Query = null!;
+    public Effects Effects = null!;
+    public AbilityVisualsUtils Utils = null!;
+    public AbilityVisualsBase AbilityContext = null!;
+    public ATriggeredEffectVisualsBase? EffectContext;
+    public AbilityVisualsActions Context = null!;
+    public IStateMachineActions StateMachineActions = null!;
 
     /// <summary>For modules that need a certain kind of visual.</summary>
-    public bool TryGetCustomContext<T>(out T context, bool logNotFound) where T : class
+    public bool TryGetCustomContext<T>(out T? context, bool logNotFound) where T : class
     {
         context = Context as T;
         if (context == null && logNotFound)
@@ -133,10 +132,10 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
 
     protected IKalnGameViews Views => Shared.Views;
     protected AbilityVisualsUtils Utils => Shared.Utils;
-    protected IVisualBattleQuery Query => Shared.Query;
+    protected IVisualBattleQuery Query => Shared.Query!;
 
     /// <summary>Fails in the toolkit of anything but an ability's visual.</summary>
     protected AUnitView Caster => Shared.AbilityContext.Caster;
-    protected Vector3? CasterPosition => Caster.IsNullOrDisposed() ? null : Caster.Transform.Position;
-    protected AUnitView DefaultUnit => Shared.Context.DefaultUnit;
+    protected Vector3? CasterPosition => Caster!.IsNullOrDisposed() ? null : Caster.Transform.Position;
+    protected AUnitView? DefaultUnit => Shared.Context.DefaultUnit;
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -17,29 +16,29 @@ public sealed partial class AbilityVisualsUtils
         public void StartActiveAbilityAnimation(AUnitView unitView, int? range = null, int? abilityId = null) =>
             unitView.StartAbility(startTimeline: true, range: range, abilityId: abilityId);
         public IEnumerator PlayCasterActiveAbilityAnimation(int? range = null, int? abilityId = null) => StartAndWaitForActiveAbilityAnimation(Caster, range, abilityId);
-        public IEnumerator StartAndWaitForActiveAbilityAnimation(AUnitView unitView, int? range = null, int? abilityId = null)
+        public IEnumerator StartAndWaitForActiveAbilityAnimation(AUnitView? unitView, int? range = null, int? abilityId = null)
         {
-            StartActiveAbilityAnimation(unitView, range, abilityId);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+            StartActiveAbilityAnimation(unitView!, range, abilityId);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView!);
         }
 
         public void PlayCasterPassiveAbilityAnimationNow() => StartPassiveAbilityAnimation(Caster);
         public void StartCasterPassiveAbilityAnimation() => StartPassiveAbilityAnimation(DefaultUnit);
-        public void StartPassiveAbilityAnimation(AUnitView unitView, bool startTimeline = true) => unitView.StartPassiveAbility(startTimeline);
+        public void StartPassiveAbilityAnimation(AUnitView? unitView, bool startTimeline = true) => unitView!.StartPassiveAbility(startTimeline);
         public IEnumerator PlayCasterPassiveAbilityAnimation() => StartAndWaitForPassiveAbilityAnimation(Caster);
-        public IEnumerator StartAndWaitForPassiveAbilityAnimation(AUnitView unitView)
+        public IEnumerator StartAndWaitForPassiveAbilityAnimation(AUnitView? unitView)
         {
             StartPassiveAbilityAnimation(unitView);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView!);
         }
 
         public void PlayCasterNormalAttackAnimationNow() => StartNormalAttackAnimation(Caster);
         public void StartNormalAttackAnimation(AUnitView unitView) => unitView.StartAttack(startTimeline: true);
         public IEnumerator PlayCasterNormalAttackAnimation() => StartAndWaitForNormalAttackAnimation(Caster);
-        public IEnumerator StartAndWaitForNormalAttackAnimation(AUnitView unitView)
+        public IEnumerator StartAndWaitForNormalAttackAnimation(AUnitView? unitView)
         {
-            StartNormalAttackAnimation(unitView);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+            StartNormalAttackAnimation(unitView!);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView!);
         }
 
         public void PlayCasterAbilityAnimationNow(
@@ -52,16 +51,16 @@ public sealed partial class AbilityVisualsUtils
             ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false) =>
             StartAndWaitForAbilityAnimation(Caster, abilityAnimationType, timeline, allowDying);
         public IEnumerator StartAndWaitForAbilityAnimation(
-            AUnitView unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false)
+            AUnitView? unitView, ABaseUnitView.AbilityAnimationType abilityAnimationType, UnitTimelines.Type? timeline = null, bool allowDying = false)
         {
-            StartAbilityAnimation(unitView, abilityAnimationType, timeline, allowDying);
-            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView);
+            StartAbilityAnimation(unitView!, abilityAnimationType, timeline, allowDying);
+            return Utils.Flow.Wait.WaitForAbilityAnimationToFinish(unitView!);
         }
 
-        public void SetAnimatorAbilityBool(ABaseUnitView unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
+        public void SetAnimatorAbilityBool(ABaseUnitView? unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorAbilityBool(ABaseUnitView unit, int index, bool value) => unit?.SetAnimatorParameter($"AbilityBool_{index}", value);
         public void SetAnimatorParameter(ABaseUnitView unit, string name, int value) => unit?.SetAnimatorParameter(name, value);
-        public void SetAnimatorParameter(ABaseUnitView unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
+        public void SetAnimatorParameter(ABaseUnitView? unit, string name, bool value) => unit?.SetAnimatorParameter(name, value);
         public void SetAnimatorTrigger(ABaseUnitView unit, string trigger) => unit?.SetAnimatorTrigger(Animator.Hash(trigger));
         public void SpawnTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.Spawn);
         public void SummoningTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.Summoning);
@@ -129,7 +128,7 @@ public sealed partial class AbilityVisualsUtils
             }
             EngineObject.Destroy(bend);
 
-            static Transform Find(Transform at)
+            static Transform? Find(Transform at)
             {
                 for (var i = at.ChildCount - 1; i >= 0; i--)
                 {
@@ -145,11 +144,11 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator DropFromOrbitWithEverything(
             GroupMessage addUnit, SceneObject shadowTemplate, float shadowDuration, float waitAfterShadowBeforeDrop, float dropDuration, float touchDownDuration,
             float timelineWait, float touchdownWait, Curve dropCurve, float startingRotationChest, Curve constraintWeightCurveChest, SceneObject touchdownVFX,
-            Action<UnitView> returnValueCallback = null, float extraStartDistance = 60, float extraEndDistance = 60, float dropHeight = 10, float maxScale = 3,
-            float shakeStrength = 0.7f, SoundEvent fallSound = null, SoundEvent impactSound = null)
+            Action<UnitView>? returnValueCallback = null, float extraStartDistance = 60, float extraEndDistance = 60, float dropHeight = 10, float maxScale = 3,
+            float shakeStrength = 0.7f, SoundEvent? fallSound = null, SoundEvent? impactSound = null)
         {
             if (addUnit == null) yield break;
-            UnitView unit = null;
+            UnitView? unit = null;
             yield return Utils.Actions.Spawn.SpawnUnitHidden(addUnit, added => unit = added);
             if (unit == null) yield break;
             returnValueCallback?.Invoke(unit);

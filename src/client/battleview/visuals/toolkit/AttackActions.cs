@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -23,19 +22,19 @@ public sealed partial class AbilityVisualsUtils
             return PlayNormalAttackVisuals(visuals, damageMessages, GetWeapon(visuals, damageProfile, isMelee, isSpecial));
         }
 
-        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
+        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon) =>
             PlayNormalAttackVisuals(GetNormalAttackVisuals(), damageMessages, weapon);
 
-        public IEnumerator PlayNormalAttackVisuals(AWeaponAttackAbilityVisualsBase normalAttackVisuals, List<GroupMessage> damageGroups, WeaponVisualConfig weapon)
+        public IEnumerator PlayNormalAttackVisuals(AWeaponAttackAbilityVisualsBase? normalAttackVisuals, List<GroupMessage> damageGroups, WeaponVisualConfig? weapon)
         {
             if (weapon == null) Warn("Normal attack visuals not found");
             else if (normalAttackVisuals != null) yield return normalAttackVisuals.PlayCasterNormalAttackVisuals(damageGroups, weapon, false);
         }
 
         /// <summary>The visual itself, if it looks like a normal attack; for a passive ability those of its unit.</summary>
-        public AWeaponAttackAbilityVisualsBase GetNormalAttackVisuals()
+        public AWeaponAttackAbilityVisualsBase? GetNormalAttackVisuals()
         {
-            if (Shared.TryGetCustomContext<AbilityVisualsBase>(out var context, logNotFound: true) && !context.HasOption(AbilityVisualsOption.NeedsNormalAttackVisuals))
+            if (Shared.TryGetCustomContext<AbilityVisualsBase>(out var context, logNotFound: true) && !context!.HasOption(AbilityVisualsOption.NeedsNormalAttackVisuals))
             {
                 KalnViewLogger.Log(
                     "visual needs AbilityVisualsOption.NeedsNormalAttackVisuals to use normal attack visuals", LogTopic.BattleVisuals, LogLevel.Error,
@@ -54,33 +53,33 @@ public sealed partial class AbilityVisualsUtils
             return visuals;
         }
 
-        public WeaponVisualConfig GetWeapon(AWeaponAttackAbilityVisualsBase normalAttackVisuals, DamageProfileType damageProfileType, bool isMelee, bool isSpecial) =>
+        public WeaponVisualConfig? GetWeapon(AWeaponAttackAbilityVisualsBase? normalAttackVisuals, DamageProfileType damageProfileType, bool isMelee, bool isSpecial) =>
             GetWeapon(normalAttackVisuals as Brem_NormalAttackVisuals, damageProfileType, isMelee, isSpecial, true, null);
-        public WeaponVisualConfig GetWeapon(
+        public WeaponVisualConfig? GetWeapon(
             SceneObject normalAttackVisuals, DamageProfileType damageProfileType, bool? isSpecial, bool? useFallback, bool? isRange3 = null, bool? isMelee = null) =>
             GetWeapon(normalAttackVisuals?.Get<Brem_NormalAttackVisuals>(), damageProfileType, isMelee, isSpecial, useFallback, isRange3);
         public DamageProfileType GetAttackDamageProfile(GroupMessage attackGroup) => GetAttackDamageProfile(attackGroup.GetStepMessage(StepType.Info));
-        public DamageProfileType GetAttackDamageProfile(StepMessage info) => (DamageProfileType)Utils.Stream.Info.GetDamageProfileFromInfo(info);
+        public DamageProfileType GetAttackDamageProfile(StepMessage? info) => (DamageProfileType)Utils.Stream.Info.GetDamageProfileFromInfo(info);
 
         // The caster's aim sweeps across a cone, from its left edge unless reversed, and strikes what it passes. It goes on while the battle is paused.
 
         public IEnumerator HitTargetsInArc(
             GroupMessage attackGroup, float arcDuration, float randomSpread, int coneAngle, bool reverseDirection, Action<UnitHitTarget> onFacingTarget,
-            Action onFinished = null) => HitTargetsInArc(
+            Action? onFinished = null) => HitTargetsInArc(
                 Utils.Stream.Messages.GetDamageMessagesFromGroup(attackGroup), arcDuration, randomSpread, coneAngle, reverseDirection, onFacingTarget, onFinished);
         public IEnumerator HitTargetsInArc(
             List<GroupMessage> damageMessages, float arcDuration, float randomSpread = 0, float coneAngle = 45, bool reverseDirection = false,
-            Action<UnitHitTarget> onFacingTarget = null, Action onFinished = null) => HitTargetsInArc<UnitHitTarget>(
+            Action<UnitHitTarget>? onFacingTarget = null, Action? onFinished = null) => HitTargetsInArc<UnitHitTarget>(
                 Utils.Board.Units.GetUnitHitTargetsFromDamageMessages(damageMessages), arcDuration, randomSpread, coneAngle, reverseDirection, onFacingTarget, onFinished);
         public IEnumerator HitTargetsInArc(
             List<TileView> tiles, float arcDuration, float randomSpread = 0, float coneAngle = 45, bool reverseDirection = false,
-            Action<TileHitTarget> onFacingTarget = null, Action onFinished = null) => HitTargetsInArc<TileHitTarget>(
+            Action<TileHitTarget>? onFacingTarget = null, Action? onFinished = null) => HitTargetsInArc<TileHitTarget>(
                 Utils.Board.Tiles.GetTileHitTargetsFromTiles(tiles), arcDuration, randomSpread, coneAngle, reverseDirection, onFacingTarget, onFinished);
 
         /// <summary>Empties the list.</summary>
         public IEnumerator HitTargetsInArc<T>(
-            List<T> hitTargets, float arcDuration, float randomSpread = 0, float coneAngle = 45, bool reverseDirection = false, Action<T> onFacingTarget = null,
-            Action onFinished = null) where T : AHitTarget
+            List<T> hitTargets, float arcDuration, float randomSpread = 0, float coneAngle = 45, bool reverseDirection = false, Action<T>? onFacingTarget = null,
+            Action? onFinished = null) where T : AHitTarget
         {
             var from = Vector3.Transform(Caster.Transform.Forward.NormalizedOrZero(), Turn.About(Vector3.UnitY, -coneAngle));
             var facing = hitTargets.ToDictionary(target => target, target =>
@@ -136,8 +135,8 @@ public sealed partial class AbilityVisualsUtils
             foreach (var message in messages) DisplaceUnit(message);
         }
 
-        private static WeaponVisualConfig GetWeapon(
-            Brem_NormalAttackVisuals visuals, DamageProfileType damageProfile, bool? isMelee, bool? isSpecial, bool? useFallback, bool? isRange3)
+        private static WeaponVisualConfig? GetWeapon(
+            Brem_NormalAttackVisuals? visuals, DamageProfileType damageProfile, bool? isMelee, bool? isSpecial, bool? useFallback, bool? isRange3)
         {
             if (visuals != null) return visuals.GetWeapon(damageProfile, isMelee, isSpecial, useFallback, isRange3);
             Warn("Could not find weapons visual config");

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnBattle;
 
@@ -15,15 +14,15 @@ public sealed partial class AbilityVisualsUtils
         private const int Edges = 4, EndPoints = 3;
 
         /// <summary>In tiles; 0 when either is missing.</summary>
-        public int GetDistance(IBoardElementView entity1, IBoardElementView entity2) => entity1 == null || entity2 == null
+        public int GetDistance(IBoardElementView? entity1, IBoardElementView? entity2) => entity1 == null || entity2 == null
             ? 0 : Query.GetDistance(Query.GetEntity(entity1.EntityId), Query.GetEntity(entity2.EntityId));
-        public bool AreAdjacent(IBoardElementView entity1, IBoardElementView entity2) => entity1 != null && entity2 != null && Query.AreAdjacent(entity1, entity2);
+        public bool AreAdjacent(IBoardElementView? entity1, IBoardElementView? entity2) => entity1 != null && entity2 != null && Query.AreAdjacent(entity1, entity2);
 
         /// <param name="offset1">From the first, as it faces.</param>
-        public float GetRealDistance(IBoardElementView entity1, IBoardElementView entity2, Vector3? offset1 = null)
+        public float GetRealDistance(IBoardElementView? entity1, IBoardElementView? entity2, Vector3? offset1 = null)
         {
             if (entity1 == null || entity2 == null) return 0;
-            var from = entity1.Position + Vector3.Transform(offset1 ?? default, Turn.Towards(entity1.Transform.Forward));
+            var from = entity1.Position + Vector3.Transform(offset1 ?? default, Turn.Towards(entity1.Transform!.Forward));
             return ((from - entity2.Position) with { Y = 0 }).Length();
         }
 
@@ -44,8 +43,8 @@ public sealed partial class AbilityVisualsUtils
             return count == 0 ? default : sum / count;
         }
 
-        public Vector3 GetUnitsCenter(List<EntityId> entityId) => GetUnitsCenter(entityId.ConvertAll(id => Utils.Board.Units.Get(id)));
-        public Vector3 GetUnitsCenter(List<StepMessage> messages) => GetUnitsCenter(messages.ConvertAll(Utils.Board.Units.Get));
+        public Vector3 GetUnitsCenter(List<EntityId> entityId) => GetUnitsCenter(entityId.ConvertAll(id => Utils.Board.Units.Get(id)!));
+        public Vector3 GetUnitsCenter(List<StepMessage> messages) => GetUnitsCenter(messages.ConvertAll(message => Utils.Board.Units.Get(message)!));
 
         public Dictionary<IMessage, float> GetFacingValuesForArc(List<IMessage> attackMessages)
         {
@@ -68,8 +67,8 @@ public sealed partial class AbilityVisualsUtils
             return values;
         }
 
-        public Dictionary<UnitView, float> GetFacingValuesForArcSingleSide(UnitView caster, List<UnitView> targets) => caster.IsNullOrDisposed()
-            ? [] : targets.Where(target => !target.IsNullOrDisposed()).Distinct().ToDictionary(target => target, target => GetSingleSidedFacing(caster, target.Position));
+        public Dictionary<UnitView, float> GetFacingValuesForArcSingleSide(UnitView? caster, List<UnitView> targets) => caster!.IsNullOrDisposed()
+            ? [] : targets.Where(target => !target.IsNullOrDisposed()).Distinct().ToDictionary(target => target, target => GetSingleSidedFacing(caster!, target.Position));
 
         public float ClampEdgeCoordinate(float coordinate, float distance)
         {
@@ -118,11 +117,11 @@ public sealed partial class AbilityVisualsUtils
             return points;
         }
 
-        private IBoardElementView FindTarget(IMessage message) => message.Group is { } group
+        private IBoardElementView? FindTarget(IMessage message) => message.Group is { } group
             ? Utils.Board.Units.Get(group.EntityId) : Views.GetTileView(Utils.Stream.Info.GetEntityId(message.Step, TagKey.Damage_Empty_Target_Tile_Id));
 
-        private static float GetFacing(AUnitView caster, Vector3 target) =>
-            Vector3.Dot(caster.Transform.Forward.NormalizedOrZero(), (target - caster.Position).NormalizedOrZero()) * 0.5f + 0.5f;
+        private static float GetFacing(AUnitView? caster, Vector3 target) =>
+            Vector3.Dot(caster!.Transform.Forward.NormalizedOrZero(), (target - caster.Position).NormalizedOrZero()) * 0.5f + 0.5f;
 
         private static float GetSingleSidedFacing(AUnitView caster, Vector3 target)
         {

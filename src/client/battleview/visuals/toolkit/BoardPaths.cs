@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -17,7 +16,7 @@ public sealed partial class AbilityVisualsUtils
             _sevenTiles = [(1, 1), (0, 1), (2, 2), (2, 1), (2, 0), (1, 0), (0, 0)];
 
         /// <summary>The tiles in line, or only the goal.</summary>
-        public List<IEntity> GetFallbackPathTo(IEntity from, IEntity to) => Query.GetTilesBetweenInLine(from, to) is { Count: > 0 } line ? line : [to];
+        public List<IEntity> GetFallbackPathTo(IEntity? from, IEntity? to) => Query.GetTilesBetweenInLine(from, to) is { Count: > 0 } line ? line : [to!];
         public List<IEntity> GetPositionTilesWithMainTile(IEntity tile, UnitPosition lastPosition) => [tile, .. lastPosition.Tiles!.Skip(1)];
 
         /// <summary>Only the main tile walks the path; the others are those of the final position.</summary>
@@ -35,16 +34,16 @@ public sealed partial class AbilityVisualsUtils
         {
             var (start, end) = (Utils.Board.Tiles.GetUnitTileEntity(from), Utils.Board.Tiles.GetUnitTileEntity(to));
             var path = GetMovementPathFromTiles(Query.GetIgnoreTerrainPathTo(start, end) ?? GetFallbackPathTo(start, end));
-            return path.Count > 0 ? path : [new([to.MainTile], true)];
+            return path.Count > 0 ? path : [new([to.MainTile!], true)];
         }
 
         /// <summary>A path of some length off the board, away from enemies; none when there is no way.</summary>
-        public List<UnitMovementPathNode> GetRandomFreePathAwayFromPlayer(IEntity startTile, UnitView unitView)
+        public List<UnitMovementPathNode>? GetRandomFreePathAwayFromPlayer(IEntity? startTile, UnitView unitView)
         {
             List<UnitPosition> candidates = [.. Query.GetMovablePositionsFor(Query.GetEntity(unitView.EntityId), true, FleeRange)];
             if (candidates.FindAll(Query.IsEdgePosition) is { Count: > 0 } edges) candidates = edges;
             candidates = [.. candidates.OrderByDescending(Score)];
-            List<UnitPosition> path = null;
+            List<UnitPosition>? path = null;
             while (candidates.Count > 0 && path is not { Count: >= LongEnough })
             {
                 var index = Rng.Range(0, candidates.Count / 2);
@@ -59,10 +58,10 @@ public sealed partial class AbilityVisualsUtils
                 + (Query.GetNearestEnemy(unitView, position) is { } enemy ? Query.GetDistance(position, enemy) : 0);
         }
 
-        public List<UnitMovementPathNode> GetFallbackPathToBorder(UnitView unit, IEntity startTile)
+        public List<UnitMovementPathNode> GetFallbackPathToBorder(UnitView unit, IEntity? startTile)
         {
             if (unit == null) return [];
-            UnitPosition start = new([startTile]);
+            UnitPosition start = new([startTile!]);
             if (unit.NumFeet is not (1 or 3 or 7))
                 KalnViewLogger.Log($"Fallback path not defined for a unit with {unit.NumFeet} tiles", LogTopic.BattleVisuals, LogLevel.Warning);
             return GetSimplePathInLine(start, unit.NumFeet switch { 3 => At(_threeTiles), 7 => At(_sevenTiles), _ => start });

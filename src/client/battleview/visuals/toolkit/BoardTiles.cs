@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnBattle;
 
@@ -12,24 +11,24 @@ public sealed partial class AbilityVisualsUtils
         private const int Directions = 6;
 
         public List<TileView> GetAll() => Views.GetAllTiles();
-        public TileView GetTileByEntityId(EntityId entityId) => entityId == default ? null : Views.GetTileView(entityId) ?? Utils.Board.Units.Get(entityId)?.MainTile;
-        public TileView Get(EntityId entityId) => GetTileByEntityId(entityId);
-        public TileView Get(IMessage message) => GetTileByEntityId(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
+        public TileView? GetTileByEntityId(EntityId entityId) => entityId == default ? null : Views.GetTileView(entityId) ?? Utils.Board.Units.Get(entityId)?.MainTile;
+        public TileView? Get(EntityId entityId) => GetTileByEntityId(entityId);
+        public TileView? Get(IMessage message) => GetTileByEntityId(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(message));
         public EntityId GetEntityId(StepMessage stepMessage, TagKey tagKey) => (EntityId)stepMessage.Tags.GetValueOrDefault(tagKey);
-        public TileView GetTileFromMoveMessage(StepMessage moveMessage) => moveMessage.ParseUnitFeetTileIds() is [var main, ..] ? Views.GetTileView(main) : null;
-        public IEntity GetUnitTileEntity(UnitView unit) => Views.GetTileEntityAt(unit.LogicalPosition.Column, unit.LogicalPosition.Row);
-        public TileView GetSpawnTile(GroupMessage spawnMessage) => spawnMessage.GetStepMessage(StepType.AddUnit) is { } addUnit ? GetTileFromMoveMessage(addUnit) : null;
+        public TileView? GetTileFromMoveMessage(StepMessage moveMessage) => moveMessage.ParseUnitFeetTileIds() is [var main, ..] ? Views.GetTileView(main) : null;
+        public IEntity? GetUnitTileEntity(UnitView unit) => Views.GetTileEntityAt(unit.LogicalPosition.Column, unit.LogicalPosition.Row);
+        public TileView? GetSpawnTile(GroupMessage spawnMessage) => spawnMessage.GetStepMessage(StepType.AddUnit) is { } addUnit ? GetTileFromMoveMessage(addUnit) : null;
         public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) =>
-            [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id))];
+            [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id)!)];
 
         /// <summary>The entity's own tile when none around it is free.</summary>
-        public TileView GetRandomFreeTileSurrounding(EntityId entityId) =>
+        public TileView? GetRandomFreeTileSurrounding(EntityId entityId) =>
             GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom()! : GetTileByEntityId(entityId);
-        public TileView GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
-        public TileView GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
+        public TileView? GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
+        public TileView? GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
 
         /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
-        public TileView GetClosestFreeTileToCaster(IMessage message)
+        public TileView? GetClosestFreeTileToCaster(IMessage message)
         {
             var (best, shortest) = (Utils.Board.Units.Get(message.EntityId)?.MainTile, int.MaxValue);
             foreach (var tile in GetSurroundingTiles(message.EntityId))
@@ -41,7 +40,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <param name="direction">In steps of 60 degrees to the right, from the side away from the player.</param>
-        public TileView GetAdjacentTileFromDirection(TileView tileView, int direction)
+        public TileView? GetAdjacentTileFromDirection(TileView tileView, int direction)
         {
             var (column, row) = (tileView.LogicalPosition.Column, tileView.LogicalPosition.Row);
             var side = column % 2 != 0 ? row - 1 : row;
@@ -57,18 +56,18 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <param name="angle">Degrees from 0 to 360.</param>
-        public TileView GetAdjacentTileFromDirection(TileView tileView, float angle) =>
+        public TileView? GetAdjacentTileFromDirection(TileView tileView, float angle) =>
             GetAdjacentTileFromDirection(tileView, (int)MathF.Round(angle * Directions / 360));
 
         /// <summary>The one with the most neighbours among the tiles.</summary>
-        public TileView GetTileClosestToCenter(List<TileView> tiles)
+        public TileView? GetTileClosestToCenter(List<TileView> tiles)
         {
             var neighbours = tiles.ConvertAll(tile => GetSurroundingTiles(tile.EntityId, onlyCanAddUnit: false));
             return tiles.MaxBy(tile => neighbours.Count(around => around.Contains(tile)));
         }
 
         /// <summary>Where somebody who flees from a unit may end; the caster's tile where there is no way or no unit.</summary>
-        public TileView GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
+        public TileView? GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
         {
             if (Utils.Board.Units.Get(source) is not { } feared) return Caster.MainTile;
             var free = Query.GetMovableTilesFor(Query.GetEntity(from), true, range).Select(tile => Views.GetTileView(tile.Id)).Where(tile => !tile!.HasUnitId());
@@ -76,7 +75,7 @@ public sealed partial class AbilityVisualsUtils
                 ? furthest.RandomElementWithEngineRandom()! : Caster.MainTile;
         }
 
-        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => groupMessage.ConvertAll(Get);
+        public List<TileView> GetTilesFromMessages(List<GroupMessage> groupMessage) => groupMessage.ConvertAll(group => Get(group)!);
         public List<TileHitTarget> GetTileHitTargetsFromTiles(IEnumerable<TileView> tiles) => [.. tiles.Select(tile => new TileHitTarget(tile))];
     }
 }

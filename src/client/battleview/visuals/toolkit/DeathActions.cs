@@ -1,4 +1,3 @@
-#nullable disable annotations // units may be missing
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,6 +9,6 @@ public sealed partial class AbilityVisualsUtils
     {
         public void PlayDead(AUnitView unit) => unit?.PlayDead();
         public void PlayDead(List<AUnitView> units) => units.ForEach(PlayDead);
-        public void PlayDead(List<StepMessage> messages) => PlayDead(messages.ConvertAll(Utils.Board.Units.GetActor));
+        public void PlayDead(List<StepMessage> messages) => PlayDead(messages.ConvertAll(message => Utils.Board.Units.GetActor(message)!));
     }
 }

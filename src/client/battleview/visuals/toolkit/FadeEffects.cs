@@ -1,4 +1,3 @@
-#nullable disable annotations // units and effects may be missing
 using Engine;
 
 namespace KalnClient;
@@ -10,11 +9,11 @@ public sealed partial class AbilityVisualsUtils
     {
         public void FadeIn(AUnitView unit, float duration) => FadeIn(unit?.GetFadeEffect(), duration);
         public void FadeIn(SceneObject unitObject, float duration) => FadeIn(unitObject.GetInChildren<MeshAlphaAnimation>(inactive: true).FirstOrDefault(), duration);
-        public void FadeIn(SceneObject o) => o?.Get<AFadeObject>()?.FadeIn();
+        public void FadeIn(SceneObject? o) => o?.Get<AFadeObject>()?.FadeIn();
         public void FadeOut(AUnitView unit, float duration) => FadeOut(unit?.GetFadeEffect(), duration);
 
         /// <summary>Leaves the object switched on: a hidden unit still moves.</summary>
-        public void FadeOut(MeshAlphaAnimation effect, float duration, Action onComplete = null)
+        public void FadeOut(MeshAlphaAnimation? effect, float duration, Action? onComplete = null)
         {
             if (effect == null) return;
             effect.SceneObject.SetActive(true);
@@ -22,7 +21,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>At once where the effect does not know how to fade.</summary>
-        public void FadeOutAndDestroy(SceneObject o)
+        public void FadeOutAndDestroy(SceneObject? o)
         {
             if (o == null) return;
             if (o.Get<AFadeObject>() is not { } fade)
@@ -39,11 +38,11 @@ public sealed partial class AbilityVisualsUtils
         {
             Shared.Context.AnimationSpeedTween?.Destroy();
             var animator = unit.Animator;
-            animator.Speed = speed;
+            animator!.Speed = speed;
             Shared.Context.AnimationSpeedTween = Tween.To(animator, () => animator.Speed, value => animator.Speed = value, 1f, seconds, easyType).OnBattleTime();
         }
 
-        private static void FadeIn(MeshAlphaAnimation effect, float duration)
+        private static void FadeIn(MeshAlphaAnimation? effect, float duration)
         {
             if (effect == null) return;
             effect.SceneObject.SetActive(true);

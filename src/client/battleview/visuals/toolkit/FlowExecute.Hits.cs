@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -12,7 +11,7 @@ public sealed partial class AbilityVisualsUtils
     {
         /// <summary>Shows the damage of a target once.</summary>
         public void HitTarget(
-            GroupMessage target, SceneObject toCreateOnHit = null, bool enqueueFlyout = true,
+            GroupMessage target, SceneObject? toCreateOnHit = null, bool enqueueFlyout = true,
             CreateObjectPosition createObjectPosition = CreateObjectPosition.TargetBase, float hitEffectScale = 1, bool executeAllRemainingHits = false)
         {
             var hit = Shared.Context.TargetsHit;
@@ -66,7 +65,7 @@ public sealed partial class AbilityVisualsUtils
             yield return ExecuteAndWaitForMessages(ofEntity);
         }
 
-        public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(IMessage groupMessage, bool recursive = false) =>
+        public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(IMessage? groupMessage, bool recursive = false) =>
             PlayEach(groupMessage == null ? null : Utils.Stream.Messages.GetPassiveAbilityMessagesWithAddUnitMessages(groupMessage, recursive));
         public IEnumerator ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities<T>(List<T> groupMessages, bool recursive = false) where T : class, IMessage =>
             ForEach(groupMessages, message => ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(message, recursive));
@@ -78,8 +77,8 @@ public sealed partial class AbilityVisualsUtils
             : PlayEach([.. SiblingsFrom(addUnitMessage).Where(group => IsResponseTo(group, addUnitMessage.EntityId, TriggeredAbilityType.SavageKiller))]);
         public IEnumerator ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessages(List<GroupMessage> addUnitMessages) =>
             ForEach(addUnitMessages, ExecuteAndWaitPassiveAbilityRespondingToAddUnitMessage);
-        public IEnumerator ExecuteAndWaitPassiveAbilityTargetingCaster(GroupMessage parentGroup) =>
-            ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetPassiveAbilityMessagesTargetingCaster(parentGroup).FindAll(group => !group.WasExecuted));
+        public IEnumerator ExecuteAndWaitPassiveAbilityTargetingCaster(GroupMessage? parentGroup) =>
+            ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetPassiveAbilityMessagesTargetingCaster(parentGroup!).FindAll(group => !group.WasExecuted));
         public IEnumerator ExecuteAndWaitForEffectRefreshMessagesBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             ExecuteAndWaitForMessagesInParallel(nextMessage is GroupMessage ? Utils.Stream.Messages.GetUnexecutedEffectRefreshMessageBefore(parentMessage, nextMessage) : []);
 
@@ -96,9 +95,9 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Plays the abilities aimed at somebody that stand before the first of some messages.</summary>
-        public IEnumerator ExecuteAndWaitAbilityBeforeMessage(GroupMessage mainGroupMessage, EntityId target, params IMessage[] before)
+        public IEnumerator ExecuteAndWaitAbilityBeforeMessage(GroupMessage? mainGroupMessage, EntityId target, params IMessage[] before)
         {
-            foreach (var ability in GetAbilitiesBefore(mainGroupMessage, target, before))
+            foreach (var ability in GetAbilitiesBefore(mainGroupMessage!, target, before))
             {
                 if (!ability.WasExecuted) yield return ExecuteAndWaitForMessages(ability);
             }
@@ -157,9 +156,9 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        private IEnumerator PlayEach(List<GroupMessage> groups) => ForEach(groups, group => ExecuteAndWaitForMessages(group));
+        private IEnumerator PlayEach(List<GroupMessage>? groups) => ForEach(groups, group => ExecuteAndWaitForMessages(group));
 
-        private static IEnumerator ForEach<T>(List<T> messages, Func<T, IEnumerator> play)
+        private static IEnumerator ForEach<T>(List<T>? messages, Func<T, IEnumerator> play)
         {
             foreach (var message in messages?.ToArray() ?? []) yield return play(message);
         }
@@ -175,6 +174,6 @@ public sealed partial class AbilityVisualsUtils
         }
 
         private static IEnumerable<GroupMessage> SiblingsFrom(GroupMessage message) =>
-            message.Parent?.Messages.SkipWhile(other => other != message).Select(other => other.Group).Where(group => group != null) ?? [];
+            message.Parent?.Messages.SkipWhile(other => other != message).Select(other => other.Group).OfType<GroupMessage>() ?? [];
     }
 }

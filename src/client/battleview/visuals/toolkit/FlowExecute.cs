@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -10,13 +9,13 @@ public sealed partial class AbilityVisualsUtils
 {
     /// <summary>Plays messages of the stream, and waits for them where the name says so.</summary>
     public sealed partial class FlowExecute(
-        AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
+        AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory? stepHandlerFactory, IQueueableGroupHandlerFactory? groupHandlerFactory)
         : AAbilityVisualsUtilsModule(shared)
     {
-        private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory;
-        private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory;
+        private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory!;
+        private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory!;
 
-        public void ExecuteMessage(IMessage message, Action onFinished = null, Dictionary<VisualsInputType, object> input = null)
+        public void ExecuteMessage(IMessage? message, Action? onFinished = null, Dictionary<VisualsInputType, object>? input = null)
         {
             if (message == null) return;
             var visuals = Shared.AbilityContext;
@@ -32,7 +31,7 @@ public sealed partial class AbilityVisualsUtils
             }, input);
         }
 
-        public void ExecuteMessagesInSequence<TMsg>(List<TMsg> messages, Action onFinished = null) where TMsg : class, IMessage
+        public void ExecuteMessagesInSequence<TMsg>(List<TMsg> messages, Action? onFinished = null) where TMsg : class, IMessage
         {
             if (messages is not { Count: > 0 })
             {
@@ -43,22 +42,22 @@ public sealed partial class AbilityVisualsUtils
             Utils.Flow.Tools.CreateSequentialAction(messages).Start(onFinished);
         }
 
-        public void ExecuteMessagesInParallel<TMsg>(List<TMsg> messages, Action onFinished = null, EntityId? lookAtId = null) where TMsg : class, IMessage
+        public void ExecuteMessagesInParallel<TMsg>(List<TMsg> messages, Action? onFinished = null, EntityId? lookAtId = null) where TMsg : class, IMessage
         {
             ExecuteAddUnitMessageIfUnitNotAdded(messages, isParallel: true);
             Utils.Flow.Tools.CreateParallelAction(messages ?? [], lookAtId).Start(onFinished);
         }
 
         /// <summary>Does nothing without a group: the callback does not come.</summary>
-        public void ExecuteMessagesInParallel(GroupMessage group, Action onFinished = null, EntityId? lookAtId = null)
+        public void ExecuteMessagesInParallel(GroupMessage group, Action? onFinished = null, EntityId? lookAtId = null)
         {
             if (group != null) ExecuteMessagesInParallel([.. group.Messages], onFinished, lookAtId);
         }
 
-        public void ExecuteQueueableMessages(IQueueableAction action, Action onFinished = null) => action.Start(onFinished);
+        public void ExecuteQueueableMessages(IQueueableAction action, Action? onFinished = null) => action.Start(onFinished);
 
         public IEnumerator DelayedExecuteMessage(
-            float delayInSeconds, IMessage message, Action onFinished = null, Dictionary<VisualsInputType, object> input = null)
+            float delayInSeconds, IMessage message, Action? onFinished = null, Dictionary<VisualsInputType, object>? input = null)
         {
             yield return Utils.Flow.Wait.WaitForSeconds(delayInSeconds);
             ExecuteMessage(message, onFinished, input);
@@ -130,22 +129,22 @@ public sealed partial class AbilityVisualsUtils
 
         // What stands before a message in its group
 
-        public IEnumerator ExecuteAndWaitForMessagesBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) =>
+        public IEnumerator ExecuteAndWaitForMessagesBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null) =>
             ExecuteAndWaitForMessagesInSequence(GetMessagesBefore(parentMessage, nextMessage, ignore));
-        public IEnumerator ExecuteAndWaitForMessagesBefore<TMsg>(GroupMessage parentMessage, List<TMsg> nextMessages, List<IMessage> ignore = null) where TMsg : class, IMessage =>
+        public IEnumerator ExecuteAndWaitForMessagesBefore<TMsg>(GroupMessage parentMessage, List<TMsg> nextMessages, List<IMessage>? ignore = null) where TMsg : class, IMessage =>
             ExecuteAndWaitForMessagesBefore(parentMessage, nextMessages?.FirstOrDefault(), ignore);
-        public bool CheckIfMessagesToExecuteBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) =>
+        public bool CheckIfMessagesToExecuteBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null) =>
             GetMessagesBefore(parentMessage, nextMessage, ignore).Count > 0;
         public bool CheckIfMessagesToExecuteBefore(
-            GroupMessage parentMessage, IMessage nextMessage, out List<IMessage> messagesToExecute, List<IMessage> ignore = null) =>
+            GroupMessage parentMessage, IMessage? nextMessage, out List<IMessage> messagesToExecute, List<IMessage>? ignore = null) =>
             (messagesToExecute = GetMessagesBefore(parentMessage, nextMessage, ignore)).Count > 0;
-        public bool CheckIfMessagesToExecuteBefore<TMsg>(GroupMessage parentMessage, List<TMsg> nextMessages, List<IMessage> ignore = null) where TMsg : class, IMessage =>
+        public bool CheckIfMessagesToExecuteBefore<TMsg>(GroupMessage parentMessage, List<TMsg> nextMessages, List<IMessage>? ignore = null) where TMsg : class, IMessage =>
             CheckIfMessagesToExecuteBefore(parentMessage, nextMessages?.FirstOrDefault(), ignore);
         public bool CheckIfMessagesToExecuteBefore<TMsg>(
-            GroupMessage parentMessage, List<TMsg> nextMessage, out List<IMessage> messagesToExecute, List<IMessage> ignore = null) where TMsg : class, IMessage =>
+            GroupMessage parentMessage, List<TMsg> nextMessage, out List<IMessage> messagesToExecute, List<IMessage>? ignore = null) where TMsg : class, IMessage =>
             CheckIfMessagesToExecuteBefore(parentMessage, nextMessage?.FirstOrDefault(), out messagesToExecute, ignore);
 
-        private List<IMessage> GetMessagesBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore) =>
+        private List<IMessage> GetMessagesBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore) =>
             nextMessage == null ? [] : Utils.Stream.Messages.GetUnexecutedMessageBefore(parentMessage, nextMessage, ignore);
 
         private static List<IMessage> Children(GroupMessage group) => group == null ? [] : [.. group.Messages];

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,11 +6,11 @@ public sealed partial class AbilityVisualsUtils
 {
     /// <summary>Makes actions of messages.</summary>
     public sealed class FlowTools(
-        AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
+        AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory? stepHandlerFactory, IQueueableGroupHandlerFactory? groupHandlerFactory)
         : AAbilityVisualsUtilsModule(shared)
     {
-        private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory;
-        private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory;
+        private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory!;
+        private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory!;
 
         /// <param name="lookAtId">What a unit that arrives looks at; all other messages ignore it.</param>
         public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null)

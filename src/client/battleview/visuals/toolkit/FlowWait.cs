@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -24,17 +23,17 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitWhileBattleObscured() => WaitWhile(Query.IsBattleObscured, ObscuredTimeout);
 
         // These have no limit: the unit's view calls back in any case.
-        public IEnumerator WaitForMoveToFinish(AUnitView unitView, bool waitForNextMove) => unitView.IsNullOrDisposed()
+        public IEnumerator WaitForMoveToFinish(AUnitView unitView, bool waitForNextMove) => unitView!.IsNullOrDisposed()
             ? Nothing()
             : WaitForCall(unitView, done => unitView.RegisterOnFinishedMovement(done, waitForNextMove));
-        public IEnumerator WaitForIdle(AUnitView unitView) => unitView.IsNullOrDisposed() ? Nothing() : WaitForCall(unitView, done => unitView.RegisterOnIdle(_ => done()));
-        public IEnumerator WaitForAbilityAnimationToFinish(AUnitView unitView) => unitView.IsNullOrDisposed()
+        public IEnumerator WaitForIdle(AUnitView unitView) => unitView!.IsNullOrDisposed() ? Nothing() : WaitForCall(unitView, done => unitView.RegisterOnIdle(_ => done()));
+        public IEnumerator WaitForAbilityAnimationToFinish(AUnitView unitView) => unitView!.IsNullOrDisposed()
             ? Nothing()
             : WaitForCall(unitView, done => unitView.RegisterOnFinishedAttack(_ => done()));
 
         public IEnumerator WaitForIdle(List<GroupMessage> spawnMessages)
         {
-            foreach (var message in spawnMessages) yield return WaitForIdle(Utils.Board.Units.Get(message));
+            foreach (var message in spawnMessages) yield return WaitForIdle(Utils.Board.Units.Get(message)!);
         }
 
         public IEnumerator WaitForCasterIsIdle() => WaitForIdle(Caster);
@@ -56,7 +55,7 @@ public sealed partial class AbilityVisualsUtils
         /// <summary>Whoever has only just arrived begins a moment later what he was told to do.</summary>
         public IEnumerator WaitWhileArriving(ABaseUnitView unit) => WaitWhile(() => GetState(unit) is { Clip: { } clip } && IsArriving(clip), LongestArrival);
 
-        public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView unit)
+        public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView? unit)
         {
             while (IsCurrentlyInTransition(unit)) yield return null;
         }
@@ -67,12 +66,12 @@ public sealed partial class AbilityVisualsUtils
             while (unit?.PooledView?.animator is { Ready: true } animator && !animator.InTransition && animator.Current.Clip is { } clip && !IsIdle(clip)) yield return null;
         }
 
-        public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView unit, string genericParameter, int index) =>
+        public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView? unit, string genericParameter, int index) =>
             WaitForGenericAnimationEvent(unit, genericParameter, false, index);
 
         /// <summary>Waits until the event of the clip that plays now is due; for that, the event need not come.</summary>
         /// <param name="index">Which of the events of that name.</param>
-        public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView unit, string genericParameter, bool delay1Frame = false, int index = 0, int recursive = 0)
+        public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView? unit, string genericParameter, bool delay1Frame = false, int index = 0, int recursive = 0)
         {
             if (delay1Frame) yield return null;
             // The dying do not finish what they began.
@@ -84,7 +83,7 @@ public sealed partial class AbilityVisualsUtils
                 var isArriving = IsArriving(clip);
                 if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
-                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
+                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit!.EntityId}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);
@@ -94,7 +93,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Waits for an event that the unit has sent, however long ago: forget the old ones before the animation starts.</summary>
-        public IEnumerator WaitForGenericAnimationEventAny(ABaseUnitView unit, string[] genericParameters, float? customTimeout = null)
+        public IEnumerator WaitForGenericAnimationEventAny(ABaseUnitView? unit, string[] genericParameters, float? customTimeout = null)
         {
             if (unit == null)
             {
@@ -131,10 +130,10 @@ public sealed partial class AbilityVisualsUtils
             return Shared.Context.Coroutines.Count > 0;
         }
 
-        public bool IsCurrentlyInTransition(ABaseUnitView unit) => unit?.PooledView?.animator is { InTransition: true };
-        public int GetCountOfAnimationEvent(ABaseUnitView unit, string genericParameter) =>
+        public bool IsCurrentlyInTransition(ABaseUnitView? unit) => unit?.PooledView?.animator is { InTransition: true };
+        public int GetCountOfAnimationEvent(ABaseUnitView? unit, string genericParameter) =>
             GetState(unit) is { Clip: { } clip } ? GetEvents(clip, genericParameter).Count : 0;
-        public void ClearAnimationEvents(ABaseUnitView unit, string genericParameter) => unit?.CachedAnimationEvents.RemoveAll(name => name == genericParameter);
+        public void ClearAnimationEvents(ABaseUnitView? unit, string genericParameter) => unit?.CachedAnimationEvents.RemoveAll(name => name == genericParameter);
 
         /// <summary>Spaces out what is spawned one after another, also where several fall into one frame.</summary>
         public bool DoIHaveToWaitForSecondsFrameIndependent(float seconds, out float waitTime)
@@ -159,7 +158,7 @@ public sealed partial class AbilityVisualsUtils
         private static IEnumerator Nothing() { yield break; }
 
         /// <summary>The state that the unit is in, or is changing to.</summary>
-        private static StateInfo? GetState(ABaseUnitView unit) =>
+        private static StateInfo? GetState(ABaseUnitView? unit) =>
             unit?.PooledView?.animator is { Ready: true } animator ? animator.InTransition ? animator.Next : animator.Current : null;
 
         /// <summary>Seconds from the clip's start.</summary>

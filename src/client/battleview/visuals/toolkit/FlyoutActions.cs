@@ -6,9 +6,9 @@ public sealed partial class AbilityVisualsUtils
     public sealed class FlyoutActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         /// <summary>Over the unit's head.</summary>
-        public void Ability(AUnitView unit, string abilityId, bool isActive)
+        public void Ability(AUnitView? unit, string abilityId, bool isActive)
         {
-            var head = unit.GetPivotPoint(UnitViewPivotPoint.Head);
+            var head = unit!.GetPivotPoint(UnitViewPivotPoint.Head);
             Shared.StateMachineActions?.FlyoutAbility(head.Position, abilityId, isActive, head);
         }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -12,12 +11,12 @@ public sealed partial class AbilityVisualsUtils
     {
         private const float Circle = 2, FrameOfBatches = 1 / 60f, Below = 0.01f;
 
-        public void SetWorldPosition(SceneObject effect, Vector3 position)
+        public void SetWorldPosition(SceneObject? effect, Vector3 position)
         {
             if (effect != null) effect.Transform.Position = position;
         }
 
-        public void SetWorldRotation(SceneObject effect, Quaternion rotation)
+        public void SetWorldRotation(SceneObject? effect, Quaternion rotation)
         {
             if (effect != null) effect.Transform.Rotation = rotation;
         }

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -14,56 +13,56 @@ public sealed partial class AbilityVisualsUtils
     public sealed class InstantiateEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public SceneObject InstantiateEffect(
-            SceneObject effect, Vector3 position, Quaternion? rotation = null, Transform parent = null)
+            SceneObject? effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null)
         {
-            if (effect == null) return null;
+            if (effect == null) return null!;
             var copy = EngineObject.Clone(effect, parent);
             // In the measure of the parent, where there is one.
             (copy.Transform.LocalPosition, copy.Transform.LocalRotation) = (position, rotation ?? Quaternion.Identity);
             return copy;
         }
 
-        public T InstantiateEffect<T>(
-            T effect, Vector3 position, Quaternion? rotation = null, Transform parent = null) where T : Component =>
+        public T? InstantiateEffect<T>(
+            T effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null) where T : Component =>
             InstantiateEffect(effect?.SceneObject, position, rotation, parent)?.Get<T>();
 
         // At a place
 
         public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null) =>
             InstantiateEffect(effect, position, rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, Transform position, Quaternion? rotation = null) =>
-            InstantiateEffect(effect, position.Position, rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint) =>
+        public SceneObject? InstantiateEffectAt(SceneObject? effect, Transform? position, Quaternion? rotation = null) =>
+            InstantiateEffect(effect, position!.Position, rotation);
+        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint) =>
             InstantiateEffectAt(effect, Utils.Board.Units.Get(entityId), pivotPoint);
-        public SceneObject InstantiateEffectAt(
-            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect,
-            unitView.GetPivotPoint(pivotPoint), rotation) : null;
-        public SceneObject InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null) =>
-            InstantiateEffectAt(effect, Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView)Views.GetTileView(entityId), rotation);
-        public SceneObject InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null) =>
+        public SceneObject? InstantiateEffectAt(
+            SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect,
+            unitView!.GetPivotPoint(pivotPoint), rotation) : null;
+        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null) =>
+            InstantiateEffectAt(effect, (Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView?)Views.GetTileView(entityId))!, rotation);
+        public SceneObject? InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null) =>
             IsThere(element) ? InstantiateEffectAt(effect, element.Transform, rotation) : null;
-        public SceneObject InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId) =>
+        public SceneObject? InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId) =>
             Utils.Effects.VisualElements.GetComponent<Transform>(unit, visualElementId) is { } place ? InstantiateEffectAt(effect, place) : null;
-        public T InstantiateEffectWithComponent<T>(SceneObject effect, Transform position) where T : Component =>
+        public T? InstantiateEffectWithComponent<T>(SceneObject effect, Transform? position) where T : Component =>
             InstantiateEffectAt(effect, position)?.GetInChildren<T>().FirstOrDefault();
-        public T InstantiateEffectWithComponent<T>(
+        public T? InstantiateEffectWithComponent<T>(
             SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest) where T : Component =>
             InstantiateEffectAt(effect, unitView, pivotPoint)?.GetInChildren<T>().FirstOrDefault();
 
         // On something, with which it moves
 
-        public SceneObject InstantiateEffectOn(SceneObject effect, Transform parent) => InstantiateEffect(effect, default, null, parent);
-        public SceneObject InstantiateEffectOn(SceneObject effect, TileView tileView) =>
+        public SceneObject? InstantiateEffectOn(SceneObject? effect, Transform? parent) => InstantiateEffect(effect, default, null, parent);
+        public SceneObject? InstantiateEffectOn(SceneObject effect, TileView? tileView) =>
             tileView == null || tileView.HexTransform == null ? null : InstantiateEffectOn(effect, tileView.HexTransform);
-        public SceneObject InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint) =>
+        public SceneObject? InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint) =>
             InstantiateEffectOn(effect, Utils.Board.Units.GetActor(unitId), pivotPoint);
-        public SceneObject InstantiateEffectOn(SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) =>
-            unitView.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView.GetPivotPoint(pivotPoint));
-        public T InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) where T : Component =>
+        public SceneObject? InstantiateEffectOn(SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint) =>
+            unitView!.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView!.GetPivotPoint(pivotPoint));
+        public T? InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) where T : Component =>
             InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint)?.Get<T>();
-        public SceneObject ShowTileOverlay(TileView tileView, SceneObject overlay) => InstantiateEffectOn(overlay, tileView);
+        public SceneObject? ShowTileOverlay(TileView? tileView, SceneObject overlay) => InstantiateEffectOn(overlay, tileView);
 
-        public ShieldView InstantiateShield(AUnitView unitView, ShieldView shield)
+        public ShieldView? InstantiateShield(AUnitView unitView, ShieldView shield)
         {
             if (unitView.IsNullOrDisposed() || shield == null) return null;
             var copy = EngineObject.Clone(shield);
@@ -79,9 +78,9 @@ public sealed partial class AbilityVisualsUtils
             return copy;
         }
 
-        public PersistentLineRenderer ShowLineRendererBetween(AUnitView unit1, AUnitView unit2, PersistentLineRenderer line)
+        public PersistentLineRenderer ShowLineRendererBetween(AUnitView? unit1, AUnitView unit2, PersistentLineRenderer line)
         {
-            var start = unit1.GetPivotPoint(UnitViewPivotPoint.WeaponTip);
+            var start = unit1!.GetPivotPoint(UnitViewPivotPoint.WeaponTip);
             var copy = EngineObject.Clone(line, start);
             copy.Initialize(start, unit2.GetPivotPoint(UnitViewPivotPoint.Chest));
             return copy;
@@ -106,8 +105,8 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <param name="offset">In the world.</param>
-        public SceneObject CreateObject(
-            SceneObject template, CreateObjectPosition createObjectPosition, Transform spawnTransform, Quaternion? overrideRotation = null, Vector3? offset = null,
+        public SceneObject? CreateObject(
+            SceneObject template, CreateObjectPosition createObjectPosition, Transform? spawnTransform, Quaternion? overrideRotation = null, Vector3? offset = null,
             float scale = 1)
         {
             if (template == null) return null;
@@ -116,11 +115,11 @@ public sealed partial class AbilityVisualsUtils
             return CreateObject(template, (spawnTransform?.Position ?? default) + (offset ?? default), rotation, true, scale);
         }
 
-        public SceneObject CreateObject(
-            SceneObject template, CreateObjectPosition createObjectPosition, AUnitView target = null, Quaternion? overrideRotation = null, Vector3? offset = null,
+        public SceneObject? CreateObject(
+            SceneObject template, CreateObjectPosition createObjectPosition, AUnitView? target = null, Quaternion? overrideRotation = null, Vector3? offset = null,
             float scale = 1) => GetSpawnTransform(createObjectPosition, target) is { } place ? CreateObject(template, createObjectPosition, place, overrideRotation, offset, scale) : null;
 
-        public Transform GetSpawnTransform(CreateObjectPosition createObjectPosition, AUnitView target = null)
+        public Transform? GetSpawnTransform(CreateObjectPosition createObjectPosition, AUnitView? target = null)
         {
             if (createObjectPosition.IsTargetPosition() && target == null)
             {
@@ -139,12 +138,12 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public void CreateHitEffectForUnit(
-            SceneObject template, CreateObjectPosition position, AUnitView unitView, Quaternion? overrideRotation = null, Vector3? offset = null, float scale = 1)
+            SceneObject template, CreateObjectPosition position, AUnitView? unitView, Quaternion? overrideRotation = null, Vector3? offset = null, float scale = 1)
         {
-            if (!unitView.IsNullOrDisposed()) CreateObject(template, position, GetSpawnTransform(position, unitView), overrideRotation, offset, scale);
+            if (!unitView!.IsNullOrDisposed()) CreateObject(template, position, GetSpawnTransform(position, unitView), overrideRotation, offset, scale);
         }
 
-        public void CreateHitEffectForTile(SceneObject template, CreateObjectPosition position, TileView tileView, Vector3? offset = null, float scale = 1)
+        public void CreateHitEffectForTile(SceneObject template, CreateObjectPosition position, TileView? tileView, Vector3? offset = null, float scale = 1)
         {
             if (tileView != null && tileView.Transform != null) CreateObject(template, position, tileView.Transform, null, offset, scale);
         }
@@ -176,8 +175,8 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator InstantiateEffectsWhenFacing(
-            SceneObject effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
-            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage> onHit, bool waitAtLeastFrame, bool executeMessage)
+            SceneObject? effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
+            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage>? onHit, bool waitAtLeastFrame, bool executeMessage)
         {
             return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Hit, facingValueSwing, waitAtLeastFrame);
 
@@ -190,8 +189,8 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator InstantiateEffectsOnArc<TMsg>(
-            SceneObject effect, List<TMsg> messages, float arcTime, float maxArc, float minArc, bool leftToRight = false, Box? offsetBounds = null,
-            Action<IMessage> onHit = null, bool waitAtLeastFrame = false, bool executeMessage = true) where TMsg : class, IMessage
+            SceneObject? effect, List<TMsg> messages, float arcTime, float maxArc, float minArc, bool leftToRight = false, Box? offsetBounds = null,
+            Action<IMessage>? onHit = null, bool waitAtLeastFrame = false, bool executeMessage = true) where TMsg : class, IMessage
         {
             List<IMessage> all = [.. messages];
             return InstantiateEffectsWhenFacing(
@@ -199,7 +198,7 @@ public sealed partial class AbilityVisualsUtils
                 executeMessage);
         }
 
-        private static bool IsThere(IBoardElementView element)
+        private static bool IsThere(IBoardElementView? element)
         {
             if (element is AUnitView { IsDisposed: false } or not (null or AUnitView)) return true;
             KalnViewLogger.Log("InstantiateEffectAt target not found", LogTopic.BattleVisuals, LogLevel.Warning);

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -29,14 +28,14 @@ public sealed partial class AbilityVisualsUtils
         /// <summary>A hop that stays level but for its arc.</summary>
         public IEnumerator MoveInArcCoroutine(
             AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time, float arcHeight = 0, float scaleAtArcPeak = 1,
-            IBoardElementView targetToFace = null, Action onFinish = null, Curve horizontalCurve = null)
+            IBoardElementView? targetToFace = null, Action? onFinish = null, Curve? horizontalCurve = null)
         {
             var way = (endPosition - startPosition) with { Y = 0 };
             var ahead = way.Length() > 1e-5f ? Turn.Towards(way) : unitView.Transform.Rotation;
             var facing = targetToFace == null ? ahead : Turn.Towards((targetToFace.Position - endPosition) with { Y = 0 });
             return Over(time, share =>
             {
-                if (unitView.IsNullOrDisposed()) return;
+                if (unitView!.IsNullOrDisposed()) return;
                 var arc = 4 * share * (1 - share);
                 unitView.UpdatePosition(startPosition + way * (horizontalCurve?.At(share) ?? share) + new Vector3(0, arc * arcHeight, 0));
                 unitView.Transform.Rotation = Quaternion.Lerp(ahead, facing, share);
@@ -61,9 +60,9 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Comes from a tile, or from above it, to where the unit stands.</summary>
-        public IEnumerator MoveUnitVisuallyFromTileCoroutine(AUnitView unitView, TileView tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0)
+        public IEnumerator MoveUnitVisuallyFromTileCoroutine(AUnitView unitView, TileView? tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0)
         {
-            if (tileViewToWalkFrom == null || unitView.IsNullOrDisposed()) yield break;
+            if (tileViewToWalkFrom == null || unitView!.IsNullOrDisposed()) yield break;
             var (model, target) = (unitView.Transform, unitView.Position);
             unitView.Animator?.Set("Move", true);
             model.Position = tileViewToWalkFrom.PositionWithOffset + new Vector3(0, spawnHeightOffset, 0);
@@ -97,12 +96,12 @@ public sealed partial class AbilityVisualsUtils
             moveMessage.SetExecuted();
         }
 
-        public IEnumerator TeleportUnit(AUnitView unit, List<StepMessage> moveMessages, float fadeTime, float moveTime, Action onStartAppear = null)
+        public IEnumerator TeleportUnit(AUnitView? unit, List<StepMessage> moveMessages, float fadeTime, float moveTime, Action? onStartAppear = null)
         {
-            if (unit.IsNullOrDisposed() || moveMessages == null) yield break;
-            StartTeleportUnit(unit, fadeTime);
+            if (unit!.IsNullOrDisposed() || moveMessages == null) yield break;
+            StartTeleportUnit(unit!, fadeTime);
             yield return Utils.Flow.Wait.WaitForSeconds(moveTime + fadeTime);
-            yield return CompleteTeleportUnit(unit, moveMessages, fadeTime, onStartAppear);
+            yield return CompleteTeleportUnit(unit!, moveMessages, fadeTime, onStartAppear);
         }
 
         public void StartTeleportUnit(AUnitView unit, float fadeTime)
@@ -111,7 +110,7 @@ public sealed partial class AbilityVisualsUtils
             Utils.Effects.Fade.FadeOut(unit, fadeTime);
         }
 
-        public IEnumerator CompleteTeleportUnit(AUnitView unit, List<StepMessage> moveMessages, float fadeTime, Action onStartAppear = null)
+        public IEnumerator CompleteTeleportUnit(AUnitView unit, List<StepMessage> moveMessages, float fadeTime, Action? onStartAppear = null)
         {
             unit.SetMoveDuration(0);
             try
@@ -135,24 +134,24 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>The message still counts as to be played.</summary>
         public IEnumerator MoveUnitFollowingCurve(
-            StepMessage moveMessage, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null, float height = 0)
+            StepMessage moveMessage, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0)
         {
             var unit = Utils.Board.Units.Get(moveMessage);
-            var end = Utils.Board.Tiles.GetTileFromMoveMessage(moveMessage).UnitPositionWithOffset(false);
-            return MoveUnitFollowingCurve(unit, unit.Position, end, moveDuration, horizontalCurve, verticalCurve, height);
+            var end = Utils.Board.Tiles.GetTileFromMoveMessage(moveMessage)!.UnitPositionWithOffset(false);
+            return MoveUnitFollowingCurve(unit!, unit!.Position, end, moveDuration, horizontalCurve, verticalCurve, height);
         }
 
         public IEnumerator MoveUnitFollowingCurve(
-            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve verticalCurve = null, float height = 0) =>
+            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0) =>
             Over(moveDuration, share =>
             {
-                if (unitView.IsNullOrDisposed()) return;
+                if (unitView!.IsNullOrDisposed()) return;
                 var at = Vector3.Lerp(initPos, finalPos, float.Clamp(horizontalCurve.At(share), 0, 1));
                 if (verticalCurve != null) at.Y = initPos.Y + height * float.Clamp(verticalCurve.At(share), 0, 1);
                 unitView.UpdatePosition(at);
             }, () =>
             {
-                if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
+                if (!unitView!.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
             });
 
         /// <summary>Somewhere beyond the nearer of the edges that the player sees above and below.</summary>
@@ -166,7 +165,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Calls with the share of the time that has passed, the last time with 1.</summary>
-        internal static IEnumerator Over(float seconds, Action<float> step, Action onFinish = null)
+        internal static IEnumerator Over(float seconds, Action<float> step, Action? onFinish = null)
         {
             float share = 0;
             while (share < 1)

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnBattle;
 
@@ -11,18 +10,18 @@ public sealed partial class AbilityVisualsUtils
     {
         private const float GoalSeconds = 2;
 
-        public void Play(ParticleSystem particles)
+        public void Play(ParticleSystem? particles)
         {
             if (particles is { Playing: false } && particles != null) particles.Play();
         }
 
-        public void Stop(ParticleSystem particles)
+        public void Stop(ParticleSystem? particles)
         {
             if (particles != null) particles.Stop();
         }
 
         /// <param name="lookAt">It turns there, but stays upright.</param>
-        public SceneObject ShowParticle(Transform origin, SceneObject template, Transform lookAt = null, bool doParent = true, bool resetScale = false)
+        public SceneObject? ShowParticle(Transform origin, SceneObject template, Transform? lookAt = null, bool doParent = true, bool resetScale = false)
         {
             if (template == null) return null;
             var copy = EffectPool.Get(template, origin.Position);
@@ -36,15 +35,15 @@ public sealed partial class AbilityVisualsUtils
             return copy;
         }
 
-        public SceneObject ShowParticle(
-            AUnitView origin, UnitViewPivotPoint originPivot, SceneObject template, Transform lookAt = null, bool doParent = true, bool resetScale = false) =>
+        public SceneObject? ShowParticle(
+            AUnitView origin, UnitViewPivotPoint originPivot, SceneObject template, Transform? lookAt = null, bool doParent = true, bool resetScale = false) =>
             ShowParticle(origin.GetPivotPoint(originPivot), template, lookAt, doParent, resetScale);
-        public SceneObject ShowParticle(
-            IBoardElementView origin, SceneObject template, IBoardElementView lookAt = null, bool doParent = true, bool resetScale = false) =>
-            ShowParticle(origin.Transform, template, lookAt?.Transform, doParent, resetScale);
+        public SceneObject? ShowParticle(
+            IBoardElementView origin, SceneObject template, IBoardElementView? lookAt = null, bool doParent = true, bool resetScale = false) =>
+            ShowParticle(origin.Transform!, template, lookAt?.Transform, doParent, resetScale);
 
         /// <summary>The particles gather where a unit will arrive.</summary>
-        public void CreateAttractedParticles(SceneObject template, Transform startTransform, GroupMessage spawnMessage)
+        public void CreateAttractedParticles(SceneObject template, Transform? startTransform, GroupMessage spawnMessage)
         {
             if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
             var goal = Utils.Effects.Instantiate.CreateTemporarySceneObject("attraction_particle_target", tile.Transform.Position + Vector3.UnitY, GoalSeconds);
@@ -54,10 +53,10 @@ public sealed partial class AbilityVisualsUtils
         public void SetAttractedParticlesGoals(string visualElementName, List<Transform> goals) =>
             Utils.Effects.VisualElements.GetComponentFromVisualElement<ParticleAttractorOverLifetime>(visualElementName)?.SetGoals(goals);
         public void SetAttractedParticlesGoals(string visualElementName, List<GroupMessage> targets) =>
-            SetAttractedParticlesGoals(visualElementName, Utils.Board.Units.GetUnitsFromDamageMessages(targets).ConvertAll(GetChest));
+            SetAttractedParticlesGoals(visualElementName, Utils.Board.Units.GetUnitsFromDamageMessages(targets).ConvertAll(unit => GetChest(unit)!));
         public void SetAttractedParticlesGoals(string visualElementName, HashSet<UnitView> affectedUnits) =>
-            SetAttractedParticlesGoals(visualElementName, [.. affectedUnits.Select(GetChest)]);
+            SetAttractedParticlesGoals(visualElementName, [.. affectedUnits.Select(unit => GetChest(unit)!)]);
 
-        private static Transform GetChest(UnitView unit) => unit.GetPivotPoint(UnitViewPivotPoint.Chest);
+        private static Transform? GetChest(UnitView unit) => unit.GetPivotPoint(UnitViewPivotPoint.Chest);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -17,12 +16,12 @@ public sealed partial class AbilityVisualsUtils
         private const int TubesOfBattery = 6;
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, Vector3 startingPosition, Vector3 endPosition, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            Action onFinish = null) => Shared.Context.SpawnProjectile(config, startingPosition, endPosition, projectileInfo ?? new(), onHit, onFinish);
+            ProjectileAnimationEventConfig config, Vector3 startingPosition, Vector3 endPosition, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
+            Action? onFinish = null) => Shared.Context.SpawnProjectile(config, startingPosition, endPosition, projectileInfo ?? new(), onHit, onFinish);
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, AUnitView shootingUnit, AUnitView targetUnit, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            Action onFinish = null)
+            ProjectileAnimationEventConfig config, AUnitView shootingUnit, AUnitView targetUnit, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
+            Action? onFinish = null)
         {
             projectileInfo ??= new();
             return shootingUnit.IsNullOrDisposed() || targetUnit.IsNullOrDisposed()
@@ -31,14 +30,14 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, Vector3 startPosition, TileView targetTile, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            Action onFinish = null) => targetTile == null
+            ProjectileAnimationEventConfig config, Vector3 startPosition, TileView targetTile, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
+            Action? onFinish = null) => targetTile == null
                 ? Fail("can not find tile", LogLevel.Warning, config, onFinish)
                 : SpawnProjectile(config, startPosition, targetTile.PositionWithOffset, projectileInfo, onHit, onFinish);
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, Vector3 startPosition, Vector3 endPosition, GroupMessage targetMessage, ProjectileInfo projectileInfo = null,
-            Action<Vector3> onHit = null, Action onFinish = null) => targetMessage == null
+            ProjectileAnimationEventConfig config, Vector3 startPosition, Vector3 endPosition, GroupMessage targetMessage, ProjectileInfo? projectileInfo = null,
+            Action<Vector3>? onHit = null, Action? onFinish = null) => targetMessage == null
                 ? Fail("to messages is empty", LogLevel.Warning, config, onFinish)
                 : SpawnProjectile(config, startPosition, endPosition, projectileInfo, position =>
                 {
@@ -48,8 +47,8 @@ public sealed partial class AbilityVisualsUtils
                 }, onFinish);
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, Vector3 startPosition, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo projectileInfo = null,
-            Action<Vector3> onHit = null, Action onFinish = null)
+            ProjectileAnimationEventConfig config, Vector3 startPosition, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo? projectileInfo = null,
+            Action<Vector3>? onHit = null, Action? onFinish = null)
         {
             projectileInfo ??= new();
             if (targetMessage == null) return Fail("to messages is empty", LogLevel.Warning, config, onFinish);
@@ -66,22 +65,22 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, AUnitView shootingUnit, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo projectileInfo = null,
-            Action<Vector3> onHit = null, Action onFinish = null) => SpawnProjectile(
+            ProjectileAnimationEventConfig config, AUnitView? shootingUnit, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo? projectileInfo = null,
+            Action<Vector3>? onHit = null, Action? onFinish = null) => SpawnProjectile(
                 config, GetStart(shootingUnit, projectileInfo ??= new()), targetMessage, showDamageFlyoutOnHit, projectileInfo, onHit, onFinish);
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo projectileInfo = null,
-            Action<Vector3> onHit = null, Action onFinish = null) => SpawnProjectile(config, Caster, targetMessage, showDamageFlyoutOnHit, projectileInfo, onHit, onFinish);
+            ProjectileAnimationEventConfig config, IMessage targetMessage, bool showDamageFlyoutOnHit, ProjectileInfo? projectileInfo = null,
+            Action<Vector3>? onHit = null, Action? onFinish = null) => SpawnProjectile(config, Caster, targetMessage, showDamageFlyoutOnHit, projectileInfo, onHit, onFinish);
 
         public Vector3 SpawnProjectile(
-            ProjectileAnimationEventConfig config, AUnitView shootingUnit, TileView targetTile, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            Action onFinish = null) => SpawnProjectile(config, GetStart(shootingUnit, projectileInfo ??= new()), targetTile, projectileInfo, onHit, onFinish);
+            ProjectileAnimationEventConfig config, AUnitView? shootingUnit, TileView targetTile, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
+            Action? onFinish = null) => SpawnProjectile(config, GetStart(shootingUnit, projectileInfo ??= new()), targetTile, projectileInfo, onHit, onFinish);
 
         /// <summary>Goes from target to target, each time with a new projectile. Further hits on the same one need none.</summary>
         public IEnumerator WaitForJumpingArcToHitTargets(
             List<IMessage> targets, ProjectileAnimationEventConfig projectileConfig, bool showDamageFlyoutOnHit, bool waitUntilProjectileHit = false,
-            bool waitUntilProjectileFinished = false, Action onAllFinished = null, Action onHit = null)
+            bool waitUntilProjectileFinished = false, Action? onAllFinished = null, Action? onHit = null)
         {
             var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
             EntityId previous = default;
@@ -107,8 +106,8 @@ public sealed partial class AbilityVisualsUtils
         /// <param name="pivots">Where the shots start, in turn.</param>
         public IEnumerator SpawnProjectileWhenFacing(
             ProjectileAnimationEventConfig projectile, List<UnitViewPivotPoint> pivots, float swingTime, float maxArc, float minArc, bool leftToRight,
-            List<IMessage> swingMessages, Dictionary<IMessage, float> facingValueSwing, ProjectileInfo projectileInfo = null, Action<Vector3> onHit = null,
-            bool waitAtLeastFrame = true, Action<IMessage> onShoot = null)
+            List<IMessage> swingMessages, Dictionary<IMessage, float> facingValueSwing, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
+            bool waitAtLeastFrame = true, Action<IMessage>? onShoot = null)
         {
             projectileInfo ??= new();
             var next = 0;
@@ -124,9 +123,9 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator SpawnProjectilesInArc<TMsg>(
-            List<TMsg> messages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo projectileInfo = null,
-            bool leftToRight = false, bool showFlyoutOnHit = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3> onHit = null,
-            bool waitAtLeastFrame = false, Action<IMessage> onShoot = null) where TMsg : class, IMessage
+            List<TMsg> messages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo? projectileInfo = null,
+            bool leftToRight = false, bool showFlyoutOnHit = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
+            bool waitAtLeastFrame = false, Action<IMessage>? onShoot = null) where TMsg : class, IMessage
         {
             if (messages.Count == 0) yield break;
             List<IMessage> all = [.. messages];
@@ -137,8 +136,8 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>There and back, with half of the targets each time.</summary>
         public IEnumerator SpawnProjectilesInDoubleArc<TMsg>(
-            List<TMsg> damageMessages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo projectileInfo = null,
-            bool leftToRight = false, Box? offsetBounds = null, (float Min, float Max)? overrideMinMax = null, Action<Vector3> onHit = null,
+            List<TMsg> damageMessages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo? projectileInfo = null,
+            bool leftToRight = false, Box? offsetBounds = null, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
             bool waitAtLeastFrame = true) where TMsg : class, IMessage
         {
             if (damageMessages.Count == 0) yield break;
@@ -170,13 +169,13 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        public GroupMessage TryGetTargetByNumber(List<GroupMessage> hitTargets, int index) => hitTargets.ElementAtOrDefault(index);
+        public GroupMessage? TryGetTargetByNumber(List<GroupMessage> hitTargets, int index) => hitTargets.ElementAtOrDefault(index);
 
         /// <summary>Shoots at a target once in a visual.</summary>
         /// <param name="executeAllRemainingHits">This impact shows the damage of all later targets too.</param>
         public void SpawnProjectileByNumber(
             List<GroupMessage> hitTargets, int index, Transform pivotPoint, ProjectileAnimationEventConfig projectileConfig, bool showDamageFlyoutOnHit = true,
-            ProjectileInfo projectileInfo = null, bool executeAllRemainingHits = false, Action onHit = null)
+            ProjectileInfo? projectileInfo = null, bool executeAllRemainingHits = false, Action? onHit = null)
         {
             if (TryGetTargetByNumber(hitTargets, index) is not { } target || Shared.Context.TargetsHitByIndex.Contains(index)) return;
             Shared.Context.TargetsHitByIndex.Add(index);
@@ -188,12 +187,12 @@ public sealed partial class AbilityVisualsUtils
             });
         }
 
-        public MultiTargetProjectile SpawnMultiTargetProjectileFollowingSpline(
+        public MultiTargetProjectile? SpawnMultiTargetProjectileFollowingSpline(
             List<UnitView> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, UnitViewPivotPoint pivotPoint, float heightOffset = 0,
-            int loops = 1, Action<Vector3> onHit = null, Action<MultiTargetProjectile> onFinished = null) => Shared.Context.SpawnMultiTargetProjectileFollowingSpline(
+            int loops = 1, Action<Vector3>? onHit = null, Action<MultiTargetProjectile>? onFinished = null) => Shared.Context.SpawnMultiTargetProjectileFollowingSpline(
                 targets, projectileConfig, startingPosition, pivotPoint, heightOffset, loops, onHit, onFinished);
 
-        private Vector3 Fail(string fault, LogLevel level, ProjectileAnimationEventConfig config, Action onFinish, IMessage target = null)
+        private Vector3 Fail(string fault, LogLevel level, ProjectileAnimationEventConfig config, Action? onFinish, IMessage? target = null)
         {
             KalnViewLogger.Log(
                 $"{GetType().FullName}.SpawnProjectile: {fault}", LogTopic.BattleVisuals, level,
@@ -202,7 +201,7 @@ public sealed partial class AbilityVisualsUtils
             return default;
         }
 
-        private static Vector3 GetStart(AUnitView shootingUnit, ProjectileInfo info) => shootingUnit.GetPivotPoint(info.StartingPivot).Position;
+        private static Vector3 GetStart(AUnitView? shootingUnit, ProjectileInfo info) => shootingUnit!.GetPivotPoint(info.StartingPivot).Position;
 
         private static (float Min, float Max) GetBounds(IEnumerable<float> facing)
         {

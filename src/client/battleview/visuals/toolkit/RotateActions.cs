@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -24,27 +23,27 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator WaitForUnitRotation(IBoardElementView elementToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
             WaitForUnitRotation(elementToRotate as UnitView, unitToLookAt, rotationSpeed);
-        public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
+        public IEnumerator WaitForUnitRotation(AUnitView? unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
             WaitForUnitRotation(unitToRotate, unitToRotate == null ? null : Utils.Board.Units.Get(unitToLookAt), rotationSpeed);
 
         public IEnumerator WaitForUnitRotation(
-            AUnitView unitToRotate, IBoardElementView targetElement, float? rotationSpeed = null, bool correctForHandedness = false)
+            AUnitView? unitToRotate, IBoardElementView? targetElement, float? rotationSpeed = null, bool correctForHandedness = false)
         {
             // Nobody turns towards himself.
             if (targetElement != null && targetElement is not AUnitView { IsDisposed: true } && !ReferenceEquals(targetElement, unitToRotate))
-                yield return WaitForUnitRotation(unitToRotate, targetElement.Transform.Position, rotationSpeed, correctForHandedness);
+                yield return WaitForUnitRotation(unitToRotate!, targetElement.Transform!.Position, rotationSpeed, correctForHandedness);
         }
 
         public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, Vector3 targetPosition, float? rotationSpeed = null, bool correctForHandedness = false)
         {
-            if (!unitToRotate.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
+            if (!unitToRotate!.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
         }
 
         public IEnumerator WaitForCasterRotationTowardsInitialTarget(bool correctForHandedness = false) =>
             WaitForCasterRotationTowards(Shared.AbilityContext?.GetInitialTarget(), correctForHandedness);
         public IEnumerator WaitForCasterRotationTowards(EntityId entityId, bool correctForHandedness = false) =>
             WaitForCasterRotationTowards(Views.GetBoardElementView(entityId), correctForHandedness);
-        public IEnumerator WaitForCasterRotationTowards(IBoardElementView tile, bool correctForHandedness = false) =>
+        public IEnumerator WaitForCasterRotationTowards(IBoardElementView? tile, bool correctForHandedness = false) =>
             WaitForUnitRotation(Shared.AbilityContext?.Caster, tile, null, correctForHandedness);
         public IEnumerator WaitForCasterRotationTowards(Vector3 position, bool correctForHandedness = false) =>
             WaitForUnitRotation(Caster, position, null, correctForHandedness);
@@ -61,33 +60,33 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForCasterRotationTowards(
             Vector3 position, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null)
         {
-            if (!Caster.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (!Caster!.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
         }
 
         public IEnumerator WaitForTransformRotationTowardsAngle(
-            Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
+            Transform? transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
             WaitForTransformRotation(Caster, transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
         public IEnumerator WaitForTransformRotationTowardsInitialTarget(
             Transform transformToRotate, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
             WaitForTransformRotation(
-                Shared.AbilityContext?.Caster, transformToRotate, Shared.AbilityContext?.GetInitialTarget(), duration, speedCurve, correctForHandedness, offsetRotation);
+                Shared.AbilityContext?.Caster!, transformToRotate, Shared.AbilityContext?.GetInitialTarget(), duration, speedCurve, correctForHandedness, offsetRotation);
         public IEnumerator WaitForTransformRotationTowards(
             Transform transformToRotate, EntityId entityId, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>
             WaitForTransformRotation(Caster, transformToRotate, Views.GetBoardElementView(entityId), duration, speedCurve, correctForHandedness, offsetRotation);
 
         public IEnumerator WaitForTransformRotation(
-            AUnitView parentUnit, Transform transformToRotate, IBoardElementView targetElement, float duration, Curve speedCurve, bool correctForHandedness = false,
+            AUnitView parentUnit, Transform transformToRotate, IBoardElementView? targetElement, float duration, Curve speedCurve, bool correctForHandedness = false,
             Quaternion? offsetRotation = null)
         {
-            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null && targetElement != null)
-                yield return parentUnit.LookAt(transformToRotate, targetElement.Transform.Position, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (!parentUnit!.IsNullOrDisposed() && transformToRotate != null && targetElement != null)
+                yield return parentUnit.LookAt(transformToRotate, targetElement.Transform!.Position, duration, speedCurve, correctForHandedness, offsetRotation);
         }
 
         public IEnumerator WaitForTransformRotation(
-            AUnitView parentUnit, Transform transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
+            AUnitView parentUnit, Transform? transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
             Quaternion? offsetRotation = null)
         {
-            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null)
+            if (!parentUnit!.IsNullOrDisposed() && transformToRotate != null)
                 yield return parentUnit.LookAt(transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
         }
     }

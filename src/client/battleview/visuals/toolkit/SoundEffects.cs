@@ -1,4 +1,3 @@
-#nullable disable annotations // sounds are optional
 namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
@@ -6,7 +5,7 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Sounds of effects.</summary>
     public sealed class SoundEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public void PlaySfx(SoundEvent sfx)
+        public void PlaySfx(SoundEvent? sfx)
         {
             if (sfx != null) SoundPlayer.Instance?.PlaySfx(sfx);
         }

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using System.Collections;
 using Engine;
 using KalnBattle;
@@ -15,13 +14,13 @@ public sealed partial class AbilityVisualsUtils
         private const string Trail = "SummonTrailEffect";
 
         public IEnumerator WaitForSpawnUnitWithFadeIn(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+            GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
+            Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
             if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitWithFadeIn", spawnMessage, GroupType.AddUnit)) yield break;
             yield return PlayMessagesBeforeUnit(spawnMessage);
             var added = AddUnit(spawnMessage);
-            onSpawn?.Invoke(spawnMessage.GetStepMessage(StepType.AddUnit));
+            onSpawn?.Invoke(spawnMessage.GetStepMessage(StepType.AddUnit)!);
             if (added is not { } unit) yield break;
             unit.HideHealthAndArmorBar(1);
             unit.PlayFadeIn(fadeTime: FadeTime);
@@ -33,7 +32,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Whoever receives the unit has to reveal it.</summary>
-        public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView> returnValueCallback = null)
+        public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView>? returnValueCallback = null)
         {
             if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitHidden", spawnMessage, GroupType.AddUnit)) yield break;
             yield return PlayMessagesBeforeUnit(spawnMessage);
@@ -48,8 +47,8 @@ public sealed partial class AbilityVisualsUtils
 
         /// <param name="startOffset">How much higher the unit begins.</param>
         public IEnumerator SpawnUnitWithRaiseFromGround(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f,
-            float startOffset = -5, Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null) =>
+            GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f,
+            float startOffset = -5, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null) =>
             WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
             {
                 returnValueCallback?.Invoke(unit);
@@ -57,19 +56,19 @@ public sealed partial class AbilityVisualsUtils
             }, onSpawn);
 
         public IEnumerator SpawnUnitWithMoveFromParent(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f)
+            GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f)
         {
-            UnitView unit = null;
+            UnitView? unit = null;
             yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added);
-            if (unit.IsNullOrDisposed()) yield break;
+            if (unit!.IsNullOrDisposed()) yield break;
             ComeFrom(unit!, Caster.Position, time);
             Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, Caster);
         }
 
         /// <summary>Walks in from the side where the unit will not have to turn around.</summary>
         public IEnumerator WaitForSpawnUnitCorrectFacing(
-            GroupMessage spawnMessage, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null, float walkInTime = 0.3f) =>
+            GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
+            Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null, float walkInTime = 0.3f) =>
             WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
             {
                 if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;
@@ -84,28 +83,28 @@ public sealed partial class AbilityVisualsUtils
             }, onSpawn);
 
         public IEnumerator SpawnAndWaitForUnitWalkIn(
-            GroupMessage spawnMessage, float moveTime = 0.1f, SceneObject spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            float spawnHeightOffset = 0, bool selectRandomInsteadOfClosestToCaster = false, Action<StepMessage> onSpawn = null)
+            GroupMessage spawnMessage, float moveTime = 0.1f, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
+            float spawnHeightOffset = 0, bool selectRandomInsteadOfClosestToCaster = false, Action<StepMessage>? onSpawn = null)
         {
-            UnitView unit = null;
+            UnitView? unit = null;
             yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
-            if (unit.IsNullOrDisposed()) yield break;
+            if (unit!.IsNullOrDisposed()) yield break;
             ActivateSummonTrailEffect(unit);
             var tiles = Utils.Board.Tiles;
             var origin = selectRandomInsteadOfClosestToCaster ? tiles.GetRandomFreeTileSurroundingSpawnLocation(spawnMessage) : tiles.GetClosestFreeTileToCaster(spawnMessage);
-            yield return Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, origin, moveTime, spawnHeightOffset);
+            yield return Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit!, origin, moveTime, spawnHeightOffset);
         }
 
         /// <param name="walkInDistance">The share of the way from the tile that the unit has behind it already.</param>
         public IEnumerator SpawnAndWaitForUnitWalkIn(
-            GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject spawnEffect = null,
+            GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject? spawnEffect = null,
             UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float walkInDistance = 1,
-            Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+            Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
-            UnitView unit = null;
+            UnitView? unit = null;
             yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
-            if (unit.IsNullOrDisposed()) yield break;
-            returnValueCallback?.Invoke(unit);
+            if (unit!.IsNullOrDisposed()) yield break;
+            returnValueCallback?.Invoke(unit!);
             ActivateSummonTrailEffect(unit);
             var target = unit!.Position;
             unit.LookAt(target + (target - (tileViewToWalkFrom?.Position ?? target)));
@@ -115,13 +114,13 @@ public sealed partial class AbilityVisualsUtils
 
         /// <param name="useRootAsOrigin">Grows from its root bone.</param>
         public IEnumerator SpawnUnitWithScaleIn(
-            GroupMessage spawnMessage, bool useRootAsOrigin = false, SceneObject spawnEffect = null,
-            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView> returnValueCallback = null, Action<StepMessage> onSpawn = null)
+            GroupMessage spawnMessage, bool useRootAsOrigin = false, SceneObject? spawnEffect = null,
+            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
-            UnitView unit = null;
+            UnitView? unit = null;
             yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
-            if (unit.IsNullOrDisposed()) yield break;
-            returnValueCallback?.Invoke(unit);
+            if (unit!.IsNullOrDisposed()) yield break;
+            returnValueCallback?.Invoke(unit!);
             Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, unit, spawnEffectPivotPoint);
             var body = useRootAsOrigin && unit!.RootBone != null ? unit.RootBone : unit!.Transform;
             var size = body.LocalScale;
@@ -144,17 +143,17 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>A unit that only the view knows.</summary>
-        public PlaceholderUnitView SpawnTemporaryUnit(
-            string unitId, IBoardElementView position, IBoardElementView lookAt = null, PlayerId playerId = (PlayerId)(-1))
+        public PlaceholderUnitView? SpawnTemporaryUnit(
+            string unitId, IBoardElementView position, IBoardElementView? lookAt = null, PlayerId playerId = (PlayerId)(-1))
         {
             var unit = Views.AddTemporaryUnit(unitId, position.VisualPosition.Column, position.VisualPosition.Row, lookAt, playerId);
             if (unit != null) Shared.Context.SubscribeToAnimationEvents(unit, unit.UnitId);
             return unit;
         }
 
-        public PlaceholderUnitView SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView lookAt = null) =>
+        public PlaceholderUnitView? SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView? lookAt = null) =>
             SpawnTemporaryUnit(source.UnitModel.Id, source, lookAt, source.PlayerId);
-        public void ActivateSummonTrailEffect(AUnitView unitView) => unitView.GetVisualElement(Trail)?.SetActive(true);
+        public void ActivateSummonTrailEffect(AUnitView? unitView) => unitView!.GetVisualElement(Trail)?.SetActive(true);
 
         private IEnumerator PlayMessagesBeforeUnit(GroupMessage spawnMessage)
         {
@@ -163,7 +162,7 @@ public sealed partial class AbilityVisualsUtils
             return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(before);
         }
 
-        private UnitView AddUnit(GroupMessage spawnMessage)
+        private UnitView? AddUnit(GroupMessage spawnMessage)
         {
             if (spawnMessage.GetStepMessage(StepType.AddUnit) is { WasExecuted: false } addUnit) Utils.Flow.Execute.ExecuteMessage(addUnit);
             return Utils.Board.Units.Get(spawnMessage);

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -43,13 +42,13 @@ public sealed partial class AbilityVisualsUtils
         public List<GroupMessage> GetActivateEffectMessages(GroupMessage group, EffectType effectType) => GetEffectMessages(group, effectType, StepType.ActivateEffect);
         public List<GroupMessage> GetUnexecutedEffectRefreshMessageBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             [.. GetUnexecutedMessageBefore(parentMessage, nextMessage).OfType<GroupMessage>().Where(group => group.Type == GroupType.Effect_Refresh)];
-        public List<IMessage> GetUnexecutedMessageBefore(GroupMessage parentMessage, IMessage nextMessage, List<IMessage> ignore = null) =>
+        public List<IMessage> GetUnexecutedMessageBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null) =>
             [.. parentMessage.Messages.TakeWhile(message => message != nextMessage).Where(message => !message.WasExecuted && ignore?.Contains(message) != true)];
         public List<StepMessage> GetUnexecuted(List<StepMessage> stepMessage) => stepMessage.FindAll(step => !step.WasExecuted);
         public List<GroupMessage> GetDamageMessagesFromGroup(GroupMessage attackGroup) => attackGroup.GetGroupMessages(GroupType.Damage);
 
         /// <param name="pull">Only of what has not been played yet.</param>
-        public (StepMessage DamageStep, List<IMessage> Others) GetDamageStepFromDamageGroup(GroupMessage group, bool pull)
+        public (StepMessage? DamageStep, List<IMessage> Others) GetDamageStepFromDamageGroup(GroupMessage group, bool pull)
         {
             List<IMessage> others = pull ? group.GetAllRemaining() : [.. group.Messages];
             var at = others.FindIndex(message => message.Step?.Type == StepType.UnitDamaged);
@@ -61,7 +60,7 @@ public sealed partial class AbilityVisualsUtils
 
         public List<StepMessage> GetStatChangeMessages(AUnitView caster) => Shared.AbilityContext.GetStepMessages(StepType.ChangeStats, caster.EntityId);
         public List<StepMessage> GetStatChangeMessages(AUnitView caster, TagKey tag) => GetStatChangeMessages(caster).FindAll(step => step.Tags.ContainsKey(tag));
-        public StepMessage GetShieldMessage() => Shared.AbilityContext.MainGroup.GetStepMessage(
+        public StepMessage? GetShieldMessage() => Shared.AbilityContext.MainGroup.GetStepMessage(
             step => step.Type == StepType.ChangeStats && step.Tags.ContainsKey(TagKey.UnitStats_RemainingShield));
         public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) =>
             parentMessage.GetGroupMessages(GroupType.Ability_Power, constraint: group => group.InitialTarget == Caster.EntityId);
@@ -84,10 +83,10 @@ public sealed partial class AbilityVisualsUtils
         /// The steps by which an ability moves others and its caster, as far as they are not played. Other abilities show their own, but a step through
         /// a gate is part of the way that it lies on: played later, it would bring somebody back who has arrived already.
         /// </summary>
-        public static List<StepMessage> GetMoves(GroupMessage ability)
+        public static List<StepMessage> GetMoves(GroupMessage? ability)
         {
             List<StepMessage> found = [];
-            Collect(ability);
+            Collect(ability!);
             return found;
 
             void Collect(GroupMessage at)
@@ -169,7 +168,7 @@ public sealed partial class AbilityVisualsUtils
             return (first, second);
         }
 
-        public MessagesByDistance GroupByDistanceTo<TMsg>(IEnumerable<TMsg> messages, AUnitView unit) where TMsg : class, IMessage
+        public MessagesByDistance GroupByDistanceTo<TMsg>(IEnumerable<TMsg> messages, AUnitView? unit) where TMsg : class, IMessage
         {
             SortedDictionary<int, List<IMessage>> byDistance = [];
             foreach (var message in messages)
@@ -183,16 +182,16 @@ public sealed partial class AbilityVisualsUtils
 
         /// <param name="useRealDistance">In the world instead of in tiles.</param>
         /// <param name="offset">From the unit, as it faces.</param>
-        public List<TMsg> SortByDistance<TMsg>(IEnumerable<TMsg> messages, AUnitView unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage =>
+        public List<TMsg> SortByDistance<TMsg>(IEnumerable<TMsg> messages, AUnitView? unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage =>
             [.. messages.OrderBy(message => Utils.Board.Tiles.Get(message) is var tile && useRealDistance
                 ? Utils.Board.Geometry.GetRealDistance(unit, tile, offset) : Utils.Board.Geometry.GetDistance(tile, unit))];
 
         public List<IMessage> CombineMessages<T1, T2>(List<T1> damageMessages, List<T2> missMessages) where T1 : class, IMessage where T2 : class, IMessage =>
             [.. damageMessages, .. missMessages];
-        public StepMessage CreateEmptyAttackStepMessagesAgainstTile(TileView tile) =>
+        public StepMessage? CreateEmptyAttackStepMessagesAgainstTile(TileView tile) =>
             tile == null ? null : new(null, tile.EntityId, StepType.Info, new() { [TagKey.Damage_Empty_Target_Tile_Id] = (int)tile.EntityId });
         public List<StepMessage> CreateEmptyAttackStepMessagesAgainstTiles(List<TileView> tileView) =>
-            [.. tileView.Where(tile => tile != null).Select(CreateEmptyAttackStepMessagesAgainstTile)];
+            [.. tileView.Where(tile => tile != null).Select(tile => CreateEmptyAttackStepMessagesAgainstTile(tile)!)];
 
         // Tests
 
@@ -202,8 +201,8 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>Whether <paramref name="beforeMessage"/> comes before the message in their group.</summary>
         public bool IsBefore(IMessage message, IMessage beforeMessage) => message != beforeMessage && IsAfter(beforeMessage, message);
-        public bool IsFirstMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => GetSiblingsOfSameKind(group).FirstOrDefault() == group && group != null;
-        public bool IsLastMessageWithSameTypeAndEntityInParentGroup(GroupMessage group) => GetSiblingsOfSameKind(group).LastOrDefault() == group && group != null;
+        public bool IsFirstMessageWithSameTypeAndEntityInParentGroup(GroupMessage? group) => GetSiblingsOfSameKind(group).FirstOrDefault() == group && group != null;
+        public bool IsLastMessageWithSameTypeAndEntityInParentGroup(GroupMessage? group) => GetSiblingsOfSameKind(group).LastOrDefault() == group && group != null;
 
         public bool IsAbilityMessageTargetingEntity(GroupMessage message, EntityId target) => message.Type == GroupType.Ability_Power
             && (message.InitialTarget == target || message.Messages.Any(child => child.EntityId == target || child.Group?.InitialTarget == target
@@ -237,7 +236,7 @@ public sealed partial class AbilityVisualsUtils
             return false;
         }
 
-        private static IEnumerable<GroupMessage> GetSiblingsOfSameKind(GroupMessage group) =>
+        private static IEnumerable<GroupMessage> GetSiblingsOfSameKind(GroupMessage? group) =>
             group?.Parent?.GetGroupMessages(other => other.Source == group.Source && other.EntityId == group.EntityId) ?? [];
 
         private static OrderedDictionary<EntityId, List<T>> GroupBy<T>(IEnumerable<T> messages, Func<T, EntityId> keyOf)

@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and messages may be missing
 using Engine;
 using KalnCore;
 
@@ -9,11 +8,11 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>The named parts of a unit's model. Those without a unit act on the caster.</summary>
     public sealed class VisualElements(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public SceneObject GetVisualElement(UnitView unit, string visualElementName) => Find(unit, visualElementName);
-        public SceneObject GetVisualElement(string visualElementName) => Find(Caster, visualElementName);
-        public T GetComponentFromVisualElement<T>(string visualElementName) where T : class => GetComponent<T>(Caster, visualElementName);
+        public SceneObject? GetVisualElement(UnitView unit, string visualElementName) => Find(unit, visualElementName);
+        public SceneObject? GetVisualElement(string visualElementName) => Find(Caster, visualElementName);
+        public T? GetComponentFromVisualElement<T>(string visualElementName) where T : class => GetComponent<T>(Caster, visualElementName);
 
-        public void ToggleVisualElement(AUnitView unit, string visualElementName, bool active = true) => Find(unit, visualElementName)?.SetActive(active);
+        public void ToggleVisualElement(AUnitView? unit, string visualElementName, bool active = true) => Find(unit!, visualElementName)?.SetActive(active);
         public void ToggleVisualElement(string visualElementName, bool active = true) => ToggleVisualElement(Caster, visualElementName, active);
         public void ScaleVisualElementOverTime(AUnitView unit, string visualElementName, Vector3 scale, float time) =>
             Find(unit, visualElementName)?.Transform.scaleTo(time, scale).OnBattleTime();
@@ -34,7 +33,7 @@ public sealed partial class AbilityVisualsUtils
             foreach (var particles in Find(unit, visualElementName)?.GetInChildren<ParticleSystem>(inactive: true) ?? []) particles.Stop();
         }
 
-        internal T GetComponent<T>(AUnitView unit, string visualElementName) where T : class
+        internal T? GetComponent<T>(AUnitView? unit, string visualElementName) where T : class
         {
             var element = unit?.GetVisualElement(visualElementName);
             if (element == null) KalnViewLogger.Log("Could not get visual element " + visualElementName, LogTopic.BattleVisuals, LogLevel.Error);
@@ -44,9 +43,9 @@ public sealed partial class AbilityVisualsUtils
             return null;
         }
 
-        private static SceneObject Find(AUnitView unit, string name)
+        private static SceneObject? Find(AUnitView unit, string name)
         {
-            if (unit.IsNullOrDisposed()) return null;
+            if (unit!.IsNullOrDisposed()) return null;
             var element = unit.GetVisualElement(name);
             if (element == null) Log.Write(LogKind.Error, $"Could not find visual element: {name}!");
             return element;

@@ -1,4 +1,3 @@
-#nullable disable annotations // targets may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -20,7 +19,7 @@ public abstract class AdditionalHitsVisuals : DefaultUnitEffectVisuals
 
     protected abstract IEnumerator Hit(List<GroupMessage> damage);
 
-    protected IEnumerator HitWhenIdle(List<GroupMessage> damage, Element element, Action before = null)
+    protected IEnumerator HitWhenIdle(List<GroupMessage> damage, Element element, Action? before = null)
     {
         yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
         yield return Utils.Flow.Wait.WaitForSeconds(Pause);
@@ -60,7 +59,7 @@ public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 
 public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public ProjectileAnimationEventConfig ProjectileConfig;
+    [FromView] public ProjectileAnimationEventConfig ProjectileConfig = null!;
 
     /// <summary>Seconds from the last shot to the shake.</summary>
     [FromView] public float ShakeDelay = 0.2f;
@@ -101,12 +100,12 @@ public sealed class SorcerousFacadeEffectVisuals : AdditionalHitsVisuals
 /// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>
 public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public SceneObject DamageFX;
+    [FromView] public SceneObject DamageFX = null!;
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
         var victim = Utils.Board.Units.Get(damage[0].EntityId);
-        if (TargetUnit.IsNullOrDisposed()) yield break;
+        if (TargetUnit!.IsNullOrDisposed()) yield break;
         yield return Utils.Actions.Rotate.WaitForUnitRotation(TargetUnit, victim);
         yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
         Utils.Actions.Animate.StartPassiveAbilityAnimation(TargetUnit);

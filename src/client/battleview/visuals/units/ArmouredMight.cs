@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be missing
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -18,14 +17,14 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 
     /// <summary>Seconds for a degree.</summary>
     [FromView] public float RotationDurationPerAngle = 0.1f;
-    [FromView] public Curve RotationCurve, MovementEaseIn, MovementEaseOut;
+    [FromView] public Curve RotationCurve = null!, MovementEaseIn = null!, MovementEaseOut = null!;
 
     /// <summary>How far the tracks run for a degree, and for a tile.</summary>
     [FromView] public float TrackRotationSpeed, TrackSpeed;
 
     /// <summary>Seconds for a tile; the first and the last take their own time.</summary>
     [FromView] public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
-    [FromView] public SceneObject DamageEffectPrefab;
+    [FromView] public SceneObject DamageEffectPrefab = null!;
 
     /// <summary>Seconds for each tile.</summary>
     [FromView] public float DisableScorvsAfter = 1;
@@ -46,10 +45,10 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     }
 
     /// <summary>The rest of the group that is not about the vehicle or effects.</summary>
-    public List<IMessage> GetOtherUnitMessagesToExecuteWhileMovingInOrder(ICollection<IMessage> exceptions = null) =>
+    public List<IMessage> GetOtherUnitMessagesToExecuteWhileMovingInOrder(ICollection<IMessage>? exceptions = null) =>
         MainGroup.GetAllRemaining(exceptions).FindAll(message => message.EntityId != Caster.EntityId && message.Group?.Type != GroupType.Effect_Refresh);
 
-    private IEnumerator CustomRotate(StepMessage rotationMessage)
+    private IEnumerator CustomRotate(StepMessage? rotationMessage)
     {
         if (rotationMessage == null) yield break;
         if (rotationMessage.Tags.TryGetValue(TagKey.Direction, out var direction))
@@ -155,7 +154,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
             Caster.UpdateCurrentFeetTiles(feet, logically: true, updatePosition: false, playTileSounds: false);
     }
 
-    private IEnumerator ExecuteMessageInternal(IMessage message, IMessage nextMessage)
+    private IEnumerator ExecuteMessageInternal(IMessage message, IMessage? nextMessage)
     {
         if (message.Step is { Type: StepType.ChangePosition } push)
         {

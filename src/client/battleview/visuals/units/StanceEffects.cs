@@ -1,4 +1,3 @@
-#nullable disable annotations // targets may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -23,19 +22,19 @@ public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVi
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
-    [FromView(Optional = true)] public SceneObject flowSourceEffect, flowEffect;
-    private SceneObject flowSource, flowTarget;
+    [FromView(Optional = true)] public SceneObject? flowSourceEffect, flowEffect;
+    private SceneObject flowSource = null!, flowTarget = null!;
 
     protected override Element Element => Element.Plasma;
 
-    protected override IEnumerator Appear(UnitView source, Quaternion? rotation)
+    protected override IEnumerator Appear(UnitView? source, Quaternion? rotation)
     {
         yield return base.Appear(source, rotation);
-        if (_effectInstance == null || flowEffect == null || source.IsNullOrDisposed()) yield break;
+        if (_effectInstance == null || flowEffect == null || source!.IsNullOrDisposed()) yield break;
         flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
         // Without an effect of its own the end is a mere point.
-        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source.Position) : new("Flow source");
-        flowSource.Transform.Position = source.Position;
+        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source!.Position) : new("Flow source");
+        flowSource.Transform.Position = source!.Position;
         flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));
         foreach (var follower in flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = flowSource.Transform;
         foreach (var follower in flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = flowSource.Transform;
@@ -46,7 +45,7 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
         base.Cleanup();
         Destroy(flowTarget);
         Destroy(flowSource);
-        (flowSource, flowTarget) = (null, null);
+        (flowSource, flowTarget) = (null!, null!);
     }
 }
 
@@ -56,7 +55,7 @@ public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffec
     private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
 
     /// <summary>For models that have no glow.</summary>
-    [FromView(Optional = true)] public SceneObject WeaponGlow;
+    [FromView(Optional = true)] public SceneObject? WeaponGlow;
 
     protected override IEnumerator ReceiveEffectInternal()
     {

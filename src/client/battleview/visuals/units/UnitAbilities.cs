@@ -1,4 +1,3 @@
-#nullable disable annotations // targets may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -10,7 +9,7 @@ namespace KalnClient;
 /// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {
-    [FromView] public ProjectileAnimationEventConfig projectileConfig;
+    [FromView] public ProjectileAnimationEventConfig projectileConfig = null!;
 
     protected override IEnumerator ExecuteInternal()
     {
@@ -45,7 +44,7 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
     private const float Shake = 0.5f;
 
     protected override Element? Own => Element.Fire;
-    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup);
+    protected override GroupMessage? GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup);
 
     protected override IEnumerator ExecuteInternal()
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // targets may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -12,7 +11,7 @@ namespace KalnClient;
 [Shows(EffectType.Catalyst_ExtraArmor_Effect, EffectType.Catalyst_ExtraBlockDamage_Effect, EffectType.Catalyst_ExtraBlockChance_Effect)]
 public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 {
-    [FromView] public SceneObject Effect1Leviathan, Effect2Kronos, Effect3Gorgon;
+    [FromView] public SceneObject Effect1Leviathan = null!, Effect2Kronos = null!, Effect3Gorgon = null!;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -32,7 +31,7 @@ public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 [Shows(EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {
-    [FromView] public SceneObject EnemyEffect;
+    [FromView] public SceneObject EnemyEffect = null!;
     [FromView] public Vector3 Offset;
     private bool _friendly;
 
@@ -66,7 +65,7 @@ public sealed class LordOfTheHost_ExtraDamageEffectVisuals() : StyledEffectVisua
 [Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
-    [FromView] public SceneObject Effect;
+    [FromView] public SceneObject Effect = null!;
     private readonly Dictionary<int, SceneObject> _effectInstances = [];
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -91,8 +90,8 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
-    private SceneObject _image;
-    private Routine _appearing;
+    private SceneObject? _image;
+    private Routine? _appearing;
 
     protected virtual Element Element => Element.Psychic;
 
@@ -114,7 +113,7 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 
     protected override void OnDisabled() => Cleanup();
 
-    protected virtual IEnumerator Appear(UnitView source, Quaternion? rotation)
+    protected virtual IEnumerator Appear(UnitView? source, Quaternion? rotation)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(fadeInDelay);
         yield return base.ReceiveEffectInternal();
@@ -127,7 +126,7 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
     {
         if (_appearing != null) Stop(_appearing);
         Destroy(_image);
-        (_appearing, _image) = (null, null);
+        (_appearing, _image) = (null!, null!);
     }
 }
 
@@ -191,17 +190,17 @@ public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
 [Shows(EffectType.FearedInterrogator_Owner)]
 public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
 {
-    [FromView] public ProjectileAnimationEventConfig Projectile;
+    [FromView] public ProjectileAnimationEventConfig Projectile = null!;
     [FromView] public float DelayBetweenSmokes = 1.5f;
     private const float HeightOffset = 0.5f;
     private List<UnitView> _targets = [];
-    private UnitView _valdrek;
-    private MultiTargetProjectile _current;
-    private ParticleSystem _smokeBackpack, _smokeBackpackAlt;
+    private UnitView? _valdrek;
+    private MultiTargetProjectile? _current;
+    private ParticleSystem? _smokeBackpack = null!, _smokeBackpackAlt = null!;
 
     public void AddTargetToList(UnitView newTarget)
     {
-        if (_valdrek.IsNullOrDisposed()) return;
+        if (_valdrek!.IsNullOrDisposed()) return;
         _targets.Add(newTarget);
         var facing = Utils.Board.Geometry.GetFacingValuesForArcSingleSide(_valdrek, _targets);
         _targets = [.. _targets.OrderByDescending(target => facing.GetValueOrDefault(target))];
@@ -210,7 +209,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 
     public void RemoveTargetFromList(UnitView oldTarget)
     {
-        if (_valdrek.IsNullOrDisposed()) return;
+        if (_valdrek!.IsNullOrDisposed()) return;
         _targets.Remove(oldTarget);
         Restart();
     }
@@ -227,7 +226,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     protected override IEnumerator LoseEffectInternal()
     {
         yield return base.LoseEffectInternal();
-        if (_valdrek.IsNullOrDisposed()) yield break;
+        if (_valdrek!.IsNullOrDisposed()) yield break;
         StopAll();
         Utils.Effects.Particles.Play(_smokeBackpack);
     }
@@ -248,7 +247,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     private IEnumerator Smoke()
     {
         CleanUp();
-        while (!_valdrek.IsNullOrDisposed())
+        while (!_valdrek!.IsNullOrDisposed())
         {
             var (shown, hidden) = _targets.Count == 0 ? (_smokeBackpack, _smokeBackpackAlt) : (_smokeBackpackAlt, _smokeBackpack);
             Utils.Effects.Particles.Stop(hidden);
@@ -256,7 +255,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
             if (_targets.Count > 0)
             {
                 _current = Utils.Effects.Projectiles.SpawnMultiTargetProjectileFollowingSpline(
-                    [_valdrek, .. _targets, _valdrek], Projectile, _valdrek.GetPivotPoint(UnitViewPivotPoint.WeaponTip2).Position, UnitViewPivotPoint.Base, HeightOffset,
+                    [_valdrek!, .. _targets, _valdrek!], Projectile, _valdrek!.GetPivotPoint(UnitViewPivotPoint.WeaponTip2).Position, UnitViewPivotPoint.Base, HeightOffset,
                     onFinished: finished => _current = _current == finished ? null : _current);
             }
             yield return null;
@@ -275,7 +274,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 [Shows(EffectType.FearedInterrogator_Target)]
 public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
 {
-    private FearedInterrogatorEffectOwnerVisuals _valdrekVisual;
+    private FearedInterrogatorEffectOwnerVisuals? _valdrekVisual;
 
     protected override IEnumerator ReceiveEffectInternal()
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // units and tiles may be missing
 using System.Collections;
 using Engine;
 using Engine.Views;
@@ -11,7 +10,7 @@ namespace KalnClient;
 [Shows(EffectType.WeakerRearArmourOwner)]
 public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
 {
-    [FromView] public SceneObject TileEffect, BorderTileEffect, CritIcon;
+    [FromView] public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
 
     /// <summary>Seconds from one wave to the next.</summary>
     [FromView] public float waveFrequency = 1.2f;
@@ -23,9 +22,9 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     [FromView] public bool smallIcons;
 
     private static readonly int Alpha = Shader.Id("_Alpha"), Lumins = Shader.Id("_Lumins"), Tint = Shader.Id("_Color");
-    private readonly List<(SceneObject Shown, Renderer Renderer, Renderer Icon, float Distance)> _tiles = [];
+    private readonly List<(SceneObject Shown, Renderer? Renderer, Renderer? Icon, float Distance)> _tiles = [];
     private readonly List<SceneObject> _borders = [];
-    private SceneObject _critIcon;
+    private SceneObject _critIcon = null!;
 
     protected override IEnumerator DeactivateEffectInternal()
     {
@@ -37,7 +36,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     public void Highlight(AUnitView unitView)
     {
         CleanUp();
-        if (TargetUnit.IsNullOrDisposed()) return;
+        if (TargetUnit!.IsNullOrDisposed()) return;
         var marked = Utils.Board.Tiles.GetAll().FindAll(tile => tile.HasEffect(EffectType.WeakerRearArmourTile));
         if (marked.Count == 0) return;
         // Whoever rests shows his face to the player: only the tiles tell where his back is.
@@ -53,7 +52,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
             _tiles.Add((shown, renderers.FirstOrDefault(), renderers.ElementAtOrDefault(1), along.Length()));
             (minDistance, maxDistance) = (MathF.Min(minDistance, along.Length()), MathF.Max(maxDistance, along.Length()));
             var angle = Utils.Math.GetUnsigned360Angle(along);
-            if (marked.Contains(Utils.Board.Tiles.GetAdjacentTileFromDirection(tile, angle))) continue;
+            if (marked.Contains(Utils.Board.Tiles.GetAdjacentTileFromDirection(tile, angle)!)) continue;
             var border = Utils.Effects.Instantiate.InstantiateEffectAt(BorderTileEffect, tile.Position);
             border.Transform.Rotation = Turn.About(Vector3.UnitY, way.AngleTo(along) >= 0 ? angle - 300 : angle);
             _borders.Add(border);
@@ -97,10 +96,10 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
         Destroy(_critIcon);
         _tiles.Clear();
         _borders.Clear();
-        _critIcon = null;
+        _critIcon = null!;
     }
 
-    private static void Set(Renderer renderer, int property, object value)
+    private static void Set(Renderer? renderer, int property, object value)
     {
         if (renderer != null) renderer.Block[property] = value;
     }

@@ -97,7 +97,7 @@ public sealed class KalnWidgets : IDisposable
         T Take<T>(float width, float height) where T : PoolableWidget
         {
             var place = FittedPlace.Create(locator, width, height);
-            return owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(width, height), place);
+            return owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(width, height), place);
         }
     }
 
@@ -191,7 +191,7 @@ public sealed class KalnWidgets : IDisposable
     {
         var place = FittedPlace.Create(locator, RewardWidth, RewardWidth);
         place.SiblingIndex = 0;
-        var widget = owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<ResourceWidget>(RewardWidth, RewardWidth), place);
+        var widget = owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<ResourceWidget>(RewardWidth, RewardWidth), place);
         widget.Show(resourceCategory, id, 0, new() { HideAmount = true, ShowTooltipOnClick = true });
         (place.Get<CanvasGroup>() ?? place.SceneObject.Add<CanvasGroup>()).BlocksRaycasts = isTappable;
     }
@@ -212,7 +212,7 @@ public sealed class KalnWidgets : IDisposable
 
     /// <returns>None when the configuration does not show it there any more.</returns>
     public BremTemplateOfferWidget CreateOfferWidget(IWidgetOwner owner, Transform parent) =>
-        owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<BremTemplateOfferWidget>(), parent);
+        owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<BremTemplateOfferWidget>(), parent);
 
     /// <param name="instantiatedObjects">Is filled.</param>
     /// <param name="exceptProductId">Is shown elsewhere.</param>
@@ -252,7 +252,7 @@ public sealed class KalnWidgets : IDisposable
     {
         if (placedObject.instantiationData is not PanelContainerViewConfig config) return null;
         var owner = context.TrackingReference;
-        var panel = owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<PanelContainer>(), locator);
+        var panel = owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<PanelContainer>(), locator);
         panel.Setup(config, placedObject.displayLocation, string.IsNullOrEmpty(placedObject.liveEventId) ? null : placedObject.liveEventId, context);
         return panel.SceneObject;
     }
@@ -283,7 +283,7 @@ public sealed class KalnWidgets : IDisposable
         }
         var scale = ScaleOfTile(placedObject.uiLayoutComposerPlacement.shopProductWidgetAssetId);
         var parent = scale == 1 ? locator : FittedPlace.Create(locator, ShopProductWidget.Width, ShopProductWidget.Height, scale);
-        var tile = owner.WidgetPool.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), parent);
+        var tile = owner.WidgetPool!.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), parent);
         tile.Size(ShopProductWidget.Width, ShopProductWidget.Height).Show(product, it => Commands.BuyShopProductIfPossible(
             it.CurrentProduct!, new(place, null), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
         OfferSeenTracker.Track(tile, product, place, _menus);

@@ -116,7 +116,7 @@ public sealed class CraftResourcesPanel : Behaviour
 
     public void Show(CraftResourcesPanelData data, bool animateVfx)
     {
-        _owner.WidgetPool.ReturnAllTrackedInstances((Component)_owner);
+        _owner.WidgetPool!.ReturnAllTrackedInstances((Component)_owner);
         _data = data;
         KalnLocalization.Resources.ResourceTitle(_name, data.CraftResult.Category, data.CraftResult.Id!, Many, null);
         KalnLocalization.Resources.ResourceDescription(_description, data.CraftResult.Category, data.CraftResult.Id!, null);

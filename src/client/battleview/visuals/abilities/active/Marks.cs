@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using KalnBattle;
@@ -16,12 +15,12 @@ public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic,
     protected override IEnumerator Show()
     {
         var victim = GetInitialTarget() as UnitView;
-        PersistentLineRenderer line = null;
-        if (!victim.IsNullOrDisposed() && !Caster.IsNullOrDisposed()) line = Utils.Effects.Instantiate.ShowLineRendererBetween(Caster, victim, AbilityArt.Line(Element));
+        PersistentLineRenderer? line = null;
+        if (!victim!.IsNullOrDisposed() && !Caster!.IsNullOrDisposed()) line = Utils.Effects.Instantiate.ShowLineRendererBetween(Caster, victim!, AbilityArt.Line(Element));
         try
         {
             yield return Curse();
-            if (Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) is { } other && !victim.IsNullOrDisposed()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, other);
+            if (Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) is { } other && !victim!.IsNullOrDisposed()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, other);
         }
         finally
         {

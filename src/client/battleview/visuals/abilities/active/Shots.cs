@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine.Views;
@@ -29,10 +28,10 @@ public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel
 
     protected override IEnumerator Show()
     {
-        if (HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } aim && !Caster.IsNullOrDisposed())
+        if (HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } aim && !Caster!.IsNullOrDisposed())
             for (var i = 0; i < Strays; i++)
             {
-                if (Caster.IsNullOrDisposed()) yield break;
+                if (Caster!.IsNullOrDisposed()) yield break;
                 Vector3 beside = new(Engine.Rng.Range(-Reach, Reach), 0, Engine.Rng.Range(-Reach, Reach));
                 Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim.Position + beside);
                 yield return Utils.Flow.Wait.WaitForSeconds(Pause);

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -59,7 +58,7 @@ public sealed class FullThrottleVisuals() : StyledPassiveVisuals(Element.Fire, "
 
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster!.IsNullOrDisposed()) yield break;
         var (start, size, side) = (Caster.Position, Caster.Transform.LocalScale, Rng.Range(0, 2) * 2 - 1);
         var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 0.9f), Caster, UnitViewPivotPoint.Chest);
         yield return AbilityVisualsUtils.MoveActions.Over(FlyingTime, share =>

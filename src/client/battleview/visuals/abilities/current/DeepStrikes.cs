@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -22,7 +21,7 @@ public sealed class FearOfTheUnseenMovingEffectVisuals() : UnseenWayEffectVisual
 public abstract class HalfThereEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
 {
     private const float Seen = 0.35f, FadeTime = 0.25f, FlightTime = 0.5f, Height = 7;
-    private SceneObject _glow;
+    private SceneObject? _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -89,13 +88,13 @@ public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Fire,
     private const float FallTime = 0.35f, Height = 14;
 
     /// <summary>None when it leaves the board, and in the group around the one that tells it.</summary>
-    private TileView Landing => GetStepMessage(StepType.RemoveUnitFromTiles) != null
+    private TileView? Landing => GetStepMessage(StepType.RemoveUnitFromTiles) != null
         ? null
         : Utils.Stream.Info.GetTile(GetStepMessage(StepType.OverrideMovementTarget) ?? GetInfoMessage(0), TagKey.Unit_Foot_Tile_Id_1);
 
     protected override IEnumerator ExecuteInternal()
     {
-        if (Landing is not { } tile || Caster.IsNullOrDisposed()) yield break;
+        if (Landing is not { } tile || Caster!.IsNullOrDisposed()) yield break;
         Utils.Actions.Flyout.Ability(Caster, nameof(TriggeredAbilityType.FlarretsStrike), isActive: false);
         ShowAt(tile, "aim");
         ShowSign(Sign, tile);

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -103,7 +102,7 @@ public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "f
 {
     protected override IEnumerator Show()
     {
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         Caster.PlayOnlyHitAnimation();
         ShowAt(Caster, "burst", 0.8f);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));
@@ -114,11 +113,11 @@ public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "f
 public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield")
 {
     protected override bool IsAlwaysSeen => Attacker != null;
-    private UnitView Attacker => Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id);
+    private UnitView? Attacker => Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id);
 
     protected override IEnumerator Show()
     {
-        if (Attacker is not { IsDisposed: false } attacker || Caster.IsNullOrDisposed()) yield break;
+        if (Attacker is not { IsDisposed: false } attacker || Caster!.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "ward");
         Shine(StyledVisualsExtensions.MiddleOf(Caster), attacker, 0.8f);
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using KalnBattle;
@@ -6,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What lies on the board belongs to whoever steps on it.</summary>
-public abstract class APowerUpVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
+public abstract class APowerUpVisuals(Element own, string? thing) : StyledPassiveVisuals(own, thing)
 {
     protected override bool IsAlwaysSeen => true;
     protected virtual IEnumerator ExecutePowerUpSpecificVisuals() { yield break; }
@@ -67,7 +66,7 @@ public sealed class PowerUp_RessurectVisuals() : APowerUpVisuals(Element.Nature,
 {
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         if (GetStepMessage(StepType.ChangeResurrectDraftingPoints) != null) Utils.Actions.Flyout.ResurrectPoint(Caster.Position);
         else if (GetStepMessage(StepType.ChangePlayerReinforcement) != null) Utils.Actions.Flyout.ResurrectPointToReinforcement(Caster.Position);
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -22,7 +21,7 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
         ShowSign();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         Caster.HideHealthAndArmorBar(1);
         Caster.HideAllSelectionVisualizations();
         bool Is(UnitTrait trait) => Caster.Traits.Contains(trait);
@@ -66,7 +65,7 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
     {
         var goal = FindWayOut();
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(goal);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.6f);
         Caster.SetAnimatorParameter("Move", true);
         Fade(DriveTime - FadeTime);
@@ -114,6 +113,6 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
     private IEnumerator FadeLater(float delay)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(delay);
-        if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
+        if (!Caster!.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -69,8 +68,8 @@ public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire,
     }
 
     /// <summary>What keeps somebody on watch after a shot, if anything does.</summary>
-    internal static string SignOf(AUnitView unit) =>
-        unit.IsNullOrDisposed() ? null : unit.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : unit.GetAbility(TriggeredAbilityType.InescapableDeath) != null ? "reaper" : null;
+    internal static string? SignOf(AUnitView? unit) =>
+        unit!.IsNullOrDisposed() ? null : unit!.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : unit.GetAbility(TriggeredAbilityType.InescapableDeath) != null ? "reaper" : null;
 }
 [Shows(EffectType.PsychicFortress_DmgReduction)]
 public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");
@@ -106,7 +105,7 @@ public sealed class LifewardsBondEffectVisuals() : StyledEffectVisuals(Element.E
 [Shows(EffectType.PlasmaCannon_Visual)]
 public sealed class PlasmaCannonEffectVisuals() : StyledEffectVisuals(Element.Plasma, "")
 {
-    private SceneObject _glow;
+    private SceneObject? _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -176,7 +175,7 @@ public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
         var flying = 0;
         foreach (var hit in damage)
         {
-            if (hit.WasExecuted || TargetUnit.IsNullOrDisposed()) continue;
+            if (hit.WasExecuted || TargetUnit!.IsNullOrDisposed()) continue;
             flying++;
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element.Energy), TargetUnit, hit, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);

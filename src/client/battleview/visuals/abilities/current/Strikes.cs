@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using KalnBattle;
@@ -12,7 +11,7 @@ public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield"
 {
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed())
+        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster!.IsNullOrDisposed())
             Shine(StyledVisualsExtensions.MiddleOf(attacker), Caster, 1.2f);
         return Blow(Gesture.Lie);
     }
@@ -160,7 +159,7 @@ public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, 
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()];
+        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()!];
         yield return Blow();
         yield return Draw(bitten);
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -58,15 +57,15 @@ public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "s
     {
         var transfer = GetStepMessage(StepType.TransferDamage);
         var (attacker, guarded) = (Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id), Utils.Stream.Info.GetUnit(transfer, TagKey.Original_Target_Id));
-        if (Caster.IsNullOrDisposed() || guarded.IsNullOrDisposed())
+        if (Caster!.IsNullOrDisposed() || guarded!.IsNullOrDisposed())
         {
             yield return Divert();
             yield break;
         }
         // What is left of the group when the attack ends would be shown once more.
-        transfer.SetExecuted();
+        transfer!.SetExecuted();
         var home = Caster.CalculatePositionBasedOnCurrentTiles();
-        var between = guarded.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
+        var between = guarded!.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
         if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
         // Three stand in one place, and much light would hide them all.
         foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
@@ -86,7 +85,7 @@ public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel,
     protected override IEnumerator Show()
     {
         // An execution is another ability's to show.
-        if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster!.IsNullOrDisposed()) yield break;
         var feared = Utils.Stream.Info.GetEntityId(TagKey.Attacker_Id);
         var goal = Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(Caster.EntityId, feared, Steps);
         Utils.Flow.Execute.ExecuteMessage(flight);
@@ -106,7 +105,7 @@ public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Ste
 
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster!.IsNullOrDisposed()) yield break;
         target.ShowFledFlyout();
         if (Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps) is { } goal)
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -112,7 +111,7 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
 
     protected override IEnumerator Show()
     {
-        var body = Caster.IsNullOrDisposed() ? null : Utils.Actions.Spawn.SpawnTemporaryIdenticalUnit(Caster, GetInitialTarget());
+        var body = Caster!.IsNullOrDisposed() ? null : Utils.Actions.Spawn.SpawnTemporaryIdenticalUnit(Caster, GetInitialTarget());
         if (body != null)
         {
             body.Transform.Position += Vector3.Transform(new(Beside, 0, 0), BattleShape.ToPlayer);
@@ -122,9 +121,9 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
         yield return Summon(Arrival.Growing);
         yield return Suffer();
         if (body != null) Utils.Flow.Wait.StartManagedCoroutine(Fall(body));
-        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
         ShowAt(Caster, "warp");
-        Caster.PooledView.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
+        Caster.PooledView!.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
     }
 
     private IEnumerator Fall(PlaceholderUnitView body)

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using KalnBattle;
@@ -72,13 +71,13 @@ public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "
         if (GetInitialTarget() is not { } wreck) yield break;
         ShowThing(wreck, Gesture.Sink, 0.7f);
         yield return this.Send([(wreck, "motes")], Element);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster!.IsNullOrDisposed()) yield break;
         PewPewSharedVisuals.Of(Caster)?.Resize(AsPilot);
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, wreck.Position, ClimbTime, ClimbHeight, 1.25f);
         // It does not die: he is inside.
         if (wreck is AUnitView { IsDisposed: false } machine) machine.ObjectTransform.LocalScale *= AsWreck;
         ShowAt(wreck, "burst");
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(RootGroup.GetGroupMessage(GroupType.MechRepair));
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(RootGroup.GetGroupMessage(GroupType.MechRepair)!);
         if (Caster.IsNullOrDisposed()) yield break;
         PewPewSharedVisuals.Of(Caster)?.Resize(1);
         ShowAt(Caster, "bless", 1.1f);

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -14,7 +13,7 @@ public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic,
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf)];
+        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf)!];
         yield return Blow();
         yield return Draw(bitten);
     }
@@ -174,7 +173,7 @@ public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psych
         }
         yield return Utils.Flow.Wait.WaitForSeconds(0.25f);
         foreach (var target in HitTargets.ToArray()) Strike(target, "shadow");
-        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(group => ((IBoardElementView)Utils.Board.Tiles.GetSpawnTile(group), "shadow")).Where(place => place.Item1 != null)],
+        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(Utils.Board.Tiles.GetSpawnTile).OfType<TileView>().Select(tile => ((IBoardElementView)tile, "shadow"))],
             Element);
         yield return Summon();
     }
@@ -271,7 +270,7 @@ public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "heart")
 
     protected override IEnumerator Show()
     {
-        IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
+        IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)!];
         yield return Beam();
         // Whoever is drained moves like in a dream, until he has got over it.
         if (drained is [UnitView victim, ..] && !victim.IsNullOrDisposed() && !victim.IsDead()) Utils.Effects.Fade.FadeInWithSpeed(victim, SpeedOfDrained, 1);
@@ -358,7 +357,7 @@ public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "d
     {
         get
         {
-            for (IMessage at = RootGroup.Parent; at != null; at = at.Parent)
+            for (IMessage? at = RootGroup.Parent; at != null; at = at.Parent)
                 if (at.Group is { Type: GroupType.Ability_Power, Source: nameof(ActiveAbilityType.RapidShot) }) return true;
             return false;
         }
@@ -429,12 +428,12 @@ public sealed class WebSprayVisuals() : StyledAbilityVisuals(Element.Nature, "we
 /// <summary>The claws of a dragon, in his colour; the fist of any other giant.</summary>
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
 {
-    private string Slash => Caster?.Abilities.Select(ability => ability.TriggeredAbility?.Type.ToString()).FirstOrDefault(name => name?.StartsWith("DragonSlash", StringComparison.Ordinal) == true);
+    private string? Slash => Caster?.Abilities.Select(ability => ability.TriggeredAbility?.Type.ToString()).FirstOrDefault(name => name?.StartsWith("DragonSlash", StringComparison.Ordinal) == true);
 
     protected override Element? Own => Slash is { } name ? DragonColor.Of(name) : base.Own;
     protected override string Thing => Slash is { } name ? DragonColor.Paint("claw", name) : "fist";
 
     /// <summary>The wounds of a dragon's claws have a sign of their own.</summary>
     protected override string Sign => Slash is null ? Thing : "";
-    protected override void ShowBlow(IBoardElementView struck) => ShowStruck(struck, 0.9f);
+    protected override void ShowBlow(IBoardElementView? struck) => ShowStruck(struck, 0.9f);
 }

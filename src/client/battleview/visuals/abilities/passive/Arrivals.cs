@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -47,7 +46,7 @@ public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "pa
 
     protected override IEnumerator Show()
     {
-        if (OwnMoves() is not { Count: > 0 } moves || Caster.IsNullOrDisposed()) yield break;
+        if (OwnMoves() is not { Count: > 0 } moves || Caster!.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "crash", 0.9f);
         var (start, end, tiles) = (Caster.Position, EndOf(Caster, moves), Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
         PewPewSharedVisuals.Of(Caster)?.Resize(PilotSize);
@@ -85,7 +84,7 @@ public sealed class DragonFlyAwayVisuals() : StyledPassiveVisuals(Element.Fire, 
 
     protected override IEnumerator Show()
     {
-        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
         Caster.HideHealthAndArmorBar(1);
         ShowAt(Caster, "dust", 1.6f);
         yield return FlyAway(FlightTime, FadeTime);

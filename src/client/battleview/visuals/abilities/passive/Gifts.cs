@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using KalnBattle;
@@ -95,7 +94,7 @@ public sealed class LooterAbilityVisuals() : StyledPassiveVisuals(Element.Holy, 
 {
     protected override string SoundName => "coin";
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.LootInfo) != null;
-    protected override IEnumerator Show() => Draw(GetStepMessages(StepType.LootInfo).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
+    protected override IEnumerator Show() => Draw(GetStepMessages(StepType.LootInfo).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)!));
 }
 
 /// <summary>Those it has summoned give their life for its own.</summary>
@@ -103,7 +102,7 @@ public sealed class MendSteedVisuals() : StyledPassiveVisuals(Element.Blood, "le
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] givers = [.. HitTargets.Select(PlaceOf)];
+        IBoardElementView[] givers = [.. HitTargets.Select(PlaceOf)!];
         foreach (var target in HitTargets.ToArray()) Strike(target, "motes", 0.8f);
         yield return Draw(givers);
     }

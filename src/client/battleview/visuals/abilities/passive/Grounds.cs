@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -22,7 +21,7 @@ public sealed class TheWildHost_EffectVisuals() : StyledEffectVisuals(Element.Na
 /// <param name="sound">Whose sound it has.</param>
 public abstract class TrodGroundVisuals(Element own, string thing, string sound) : ATileEffectVisualBase, IStyledVisuals
 {
-    private SceneObject _overlay;
+    private SceneObject? _overlay;
 
     public string Name { get; set; } = "";
     public Element Element { get => own; set { } }
@@ -56,14 +55,14 @@ public abstract class TrodGroundVisuals(Element own, string thing, string sound)
     }
 
     protected override void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) => this.ShowAt(unitTarget, "dust", own, 0.7f);
-    protected override void StopAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) { }
+    protected override void StopAffectingUnitInternal(TileView? tileTarget, UnitView unitTarget) { }
 }
 
 /// <summary>The ice gives way to the water below, until it has closed again.</summary>
 [Shows(EffectType.BrokenIceBlocker)]
 public sealed class BrokenIceVisuals() : StyledEffectVisuals(Element.Cold, "")
 {
-    private IceTileEffect Ice => TargetTile?.GetAddOn(TileAddOnType.BrokenIce)?.Get<IceTileEffect>();
+    private IceTileEffect? Ice => TargetTile?.GetAddOn(TileAddOnType.BrokenIce)?.Get<IceTileEffect>();
 
     protected override IEnumerator ReceiveEffectInternal()
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine;
@@ -60,13 +59,13 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, 
 /// <summary>A line holds the two together. The bond ends with one of them.</summary>
 public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold, "chain", "SummonStart")
 {
-    private PersistentLineRenderer _line;
+    private PersistentLineRenderer? _line;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
         ShowBond();
-        if (_line == null && !TargetUnit.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
+        if (_line == null && !TargetUnit!.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
             _line = Utils.Effects.Instantiate.ShowLineRendererBetween(TargetUnit, other, AbilityArt.Line(Element));
     }
 
@@ -89,7 +88,7 @@ public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold
 [Shows(EffectType.AnvilShield_AdditionalBlock)]
 public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold, "shield")
 {
-    private UnitView _watched;
+    private UnitView? _watched;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -122,9 +121,9 @@ public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectV
 {
     private readonly List<(Renderer Body, Material Light)> _lit = [];
 
-    protected override SceneObject PutOn(UnitView unit)
+    protected override SceneObject? PutOn(UnitView? unit)
     {
-        foreach (var body in unit.PooledView.SkinnedMeshRenderers)
+        foreach (var body in unit!.PooledView.SkinnedMeshRenderers)
             if (body.SharedMaterial != null) _lit.Add((body, Utils.Effects.AddNewMaterialToRenderer(body, Materials.Spirit(Element))));
         return Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), unit, UnitViewPivotPoint.Base);
     }
@@ -144,11 +143,11 @@ public sealed class GlimbrassCageEffectVisuals() : WearingEffectVisuals(Element.
 {
     private const float Size = 1.45f, Height = 2, Behind = 2;
 
-    protected override SceneObject PutOn(UnitView unit)
+    protected override SceneObject PutOn(UnitView? unit)
     {
         // Behind whoever is in it: bars before his face would hide him for rounds.
         var behind = Views.GameCamera?.MainCamera is { } camera && camera != null ? camera.Transform.Forward * Behind : default;
-        var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit.Position + new Vector3(0, Height, 0) + behind);
+        var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit!.Position + new Vector3(0, Height, 0) + behind);
         cage.Transform.SetParent(unit.ContainerTransform);
         // What flies points ahead; this stands.
         (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
@@ -168,13 +167,13 @@ public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasm
 {
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.PreventOnHitRotation = true;
+        if (!TargetUnit!.IsNullOrDisposed()) TargetUnit.PreventOnHitRotation = true;
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.PreventOnHitRotation = false;
+        if (!TargetUnit!.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.PreventOnHitRotation = false;
         return base.LoseEffectInternal();
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine.Views;
@@ -22,7 +21,7 @@ public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, 
 {
     protected override IEnumerator Show()
     {
-        if (!Caster.IsNullOrDisposed()) Caster.PlayHitEffect();
+        if (!Caster!.IsNullOrDisposed()) Caster.PlayHitEffect();
         return base.Show();
     }
 }
@@ -44,7 +43,7 @@ public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.
     private IEnumerator Land(AUnitView unit)
     {
         yield return Utils.Flow.Wait.WaitForMoveToFinish(unit, waitForNextMove: true);
-        if (unit.IsNullOrDisposed() || unit.IsDead()) yield break;
+        if (unit!.IsNullOrDisposed() || unit.IsDead()) yield break;
         Crash(unit, 0.8f);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("impact"));
     }
@@ -210,7 +209,7 @@ public sealed class NightbannerDamageHealerVisuals() : StyledPassiveVisuals(Elem
 [Shows(EffectType.EnhancementLifeSteal_Effect)]
 public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element.Blood, "hammer")
 {
-    protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
+    protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)!));
 }
 
 /// <summary>The spirit itself strikes: nothing comes from where the body lies.</summary>

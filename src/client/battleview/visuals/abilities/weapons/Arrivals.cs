@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine.Views;
@@ -128,8 +127,8 @@ public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal()
     {
         var move = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId).FirstOrDefault();
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(move);
-        if (Caster.IsNullOrDisposed()) yield break;
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(move!);
+        if (Caster!.IsNullOrDisposed()) yield break;
         ShowSign();
         ShowAt(Caster, "dust", 1.6f);
         Crash(Caster, 0.9f);

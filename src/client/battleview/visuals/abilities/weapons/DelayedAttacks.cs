@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine.Views;
@@ -36,8 +35,8 @@ public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Eleme
 {
     /// <summary>Whom it misses is told there, without a blow.</summary>
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
-    public override IBoardElementView GetInitialTarget() => base.GetInitialTarget() ?? Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id);
-    protected override IEnumerator Show() => HitTargets.Count > 0 ? Shot(isDouble: true) : Miss(GetInitialTarget() as UnitView, isDouble: true);
+    public override IBoardElementView? GetInitialTarget() => base.GetInitialTarget() ?? Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id);
+    protected override IEnumerator Show() => HitTargets.Count > 0 ? Shot(isDouble: true) : Miss((GetInitialTarget() as UnitView)!, isDouble: true);
 }
 
 /// <summary>All guns, there and back over everything in sight.</summary>

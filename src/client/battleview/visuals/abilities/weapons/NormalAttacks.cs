@@ -1,4 +1,3 @@
-#nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
 using Engine.Views;
@@ -14,7 +13,7 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
 
-    protected override WeaponVisualConfig PickWeapon() =>
+    protected override WeaponVisualConfig? PickWeapon() =>
         base.PickWeapon() ?? GetFallbackWeaponVisualConfig(isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1);
 
     protected override IEnumerator OptionalActionsAfterRotation()
@@ -39,13 +38,13 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     }
 
     /// <summary>What strikes with the first blow. Small, since it is seen turn after turn.</summary>
-    protected virtual void ShowBlow(IBoardElementView struck) => ShowStruck(struck, 0.7f);
+    protected virtual void ShowBlow(IBoardElementView? struck) => ShowStruck(struck, 0.7f);
 }
 
 /// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
 public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override void ShowBlow(IBoardElementView struck) { }
+    protected override void ShowBlow(IBoardElementView? struck) { }
 }
 
 /// <summary>With each blow fire leaps from the victim to all beside him.</summary>
@@ -78,7 +77,7 @@ public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
     protected override string Thing => "rocket";
 
     /// <summary>From near there is no way to fly: it is beside itself, and all around feel it.</summary>
-    protected override void ShowBlow(IBoardElementView struck)
+    protected override void ShowBlow(IBoardElementView? struck)
     {
         ShowAt(Caster, "ring", 1.5f);
     }
@@ -121,14 +120,14 @@ public sealed class ShotsquallNormalAttackVisuals : SpecialNormalAttackVisuals
 public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "flail";
-    protected override void ShowBlow(IBoardElementView struck) => ShowThing(Caster, Gesture.Round, 0.7f);
+    protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round, 0.7f);
 }
 
 /// <summary>There and back again.</summary>
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "axe";
-    protected override void ShowBlow(IBoardElementView struck) => ShowThing(Caster, Gesture.Round);
+    protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round);
 }
 
 public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
