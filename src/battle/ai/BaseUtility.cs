@@ -24,6 +24,9 @@ public abstract class BaseUtility : Judge, IUtility
     /// <summary>Only for want of another.</summary>
     public static readonly Fix64 REJECT_IF_VALID_EXISTS = Fix64.MinValue / ((Fix64)1000002 / 1000000);
 
+    /// <summary>No answer yet.</summary>
+    public static readonly Fix64 YIELD_NULL = -12345;
+
     UtilityConfig? _config;
 
     /// <summary>The weights of this utility; never null.</summary>

@@ -13,6 +13,9 @@ public interface IUtilityDecider
 
     /// <summary>What the case is worth to one bucket: the weighted sum of its utilities, or the first answer that settles the matter.</summary>
     Fix64 CalculateUtility<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, Fix64> calculator);
+
+    /// <summary>The same, to be stepped to its end.</summary>
+    IEnumerator<Fix64> CalculateUtilityInSteps<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, IEnumerator<Fix64>> calculator);
 }
 
 /// <inheritdoc/>
@@ -49,13 +52,35 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         var total = Fix64.Zero;
         foreach (var term in bucket.Utilities)
         {
-            var value = calculator(utilityCase, term.Utility ?? utilitiesDatabase.GetUtility(term.UtilityType, UtilityConfigCollectionType.Default));
-            if (value == BaseUtility.REJECT || value == BaseUtility.REJECT_IF_VALID_EXISTS || value == BaseUtility.SKIP || value == BaseUtility.TAKE)
-                return value;
+            var value = calculator(utilityCase, GetUtility(term));
+            if (IsSettled(value)) return value;
             total += term.Weight * value;
         }
         return total;
     }
+
+    public IEnumerator<Fix64> CalculateUtilityInSteps<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, IEnumerator<Fix64>> calculator)
+    {
+        var total = Fix64.Zero;
+        foreach (var term in bucket.Utilities)
+        {
+            using var steps = calculator(utilityCase, GetUtility(term));
+            while (steps.MoveNext()) yield return BaseUtility.YIELD_NULL;
+            var value = steps.Current;
+            if (IsSettled(value))
+            {
+                yield return value;
+                yield break;
+            }
+            total += term.Weight * value;
+        }
+        yield return total;
+    }
+
+    IUtility GetUtility(WeightedUtility term) => term.Utility ?? utilitiesDatabase.GetUtility(term.UtilityType, UtilityConfigCollectionType.Default);
+
+    /// <summary>Whatever else there is to say no longer counts.</summary>
+    static bool IsSettled(Fix64 value) => value == BaseUtility.REJECT || value == BaseUtility.REJECT_IF_VALID_EXISTS || value == BaseUtility.SKIP || value == BaseUtility.TAKE;
 
     /// <param name="utilities">What each case has gathered so far.</param>
     IEnumerator<TCase?> RankCases<TCase>(

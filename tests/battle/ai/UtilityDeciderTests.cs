@@ -52,6 +52,20 @@ public class UtilityDeciderTests
         var decider = new UtilityDecider(Placeholder.Of<IUtilitiesDatabase>());
         UtilityBucket bucket = new([new(Placeholder.Of<IUtility>(), 2), new(Placeholder.Of<IUtility>())]);
         Assert.Equal(10, decider.CalculateUtility(0, bucket, (_, utility) => utility == bucket.Utilities[0].Utility ? 3 : 4));
+
+        // In steps: the first utility takes two, and what settles the matter leaves the second unasked.
+        foreach (var (first, expected, count) in new[] { ((Fix64)3, (Fix64)10, 4), (BaseUtility.SKIP, BaseUtility.SKIP, 3) })
+        {
+            List<Fix64> steps = [];
+            var all = decider.CalculateUtilityInSteps(0, bucket, (_, utility) => Steps(utility == bucket.Utilities[0].Utility ? [BaseUtility.YIELD_NULL, first] : [4]));
+            while (all.MoveNext()) steps.Add(all.Current);
+            Assert.Equal((expected, count), (steps[^1], steps.Count));
+        }
         Assert.Equal((-9223362813421731151, -9223353590007133464), (BaseUtility.SKIP.Raw, BaseUtility.REJECT_IF_VALID_EXISTS.Raw));
+
+        static IEnumerator<Fix64> Steps(Fix64[] steps)
+        {
+            foreach (var step in steps) yield return step;
+        }
     }
 }

@@ -148,6 +148,17 @@ public class UtilityTests
 
         var nested = new ComposedUtility(new ComposedUtility(new Constant(3), new Constant(4) { Modifier = 2 }), new Constant(1) { Modifier = Fix64.Half });
         Assert.Equal((3, 8), (nested.Utilities.Count, (int)nested.EvaluateAttack(default)));
+
+        // In steps, each member takes one, and the last is the same answer.
+        Assert.Equal([BaseUtility.YIELD_NULL, BaseUtility.YIELD_NULL, BaseUtility.YIELD_NULL, 8], Steps(nested.EvaluateAttackInSteps(default)));
+        Assert.Equal([BaseUtility.YIELD_NULL, 3], Steps(new ComposedUtility(new Constant(3) { Modifier = 2 }).EvaluateMovementInSteps(default)));
+
+        static List<Fix64> Steps(IEnumerator<Fix64> steps)
+        {
+            List<Fix64> all = [];
+            while (steps.MoveNext()) all.Add(steps.Current);
+            return all;
+        }
     }
 
     sealed class Constant(Fix64 value) : BaseUtility

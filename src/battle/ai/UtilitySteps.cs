@@ -1,0 +1,32 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>The answers of utilities a piece at a time, for whoever may only do a little in each frame. The last step is the answer.</summary>
+public static class UtilitySteps
+{
+    public static IEnumerator<Fix64> EvaluateAttackInSteps(this IUtility utility, UtilityAttackCase utilityAttackCase) =>
+        Sum(utility, it => it.EvaluateAttack(utilityAttackCase), () => utility.CalculateAttackModifier(utilityAttackCase));
+
+    public static IEnumerator<Fix64> EvaluateRepairInSteps(this IUtility utility, UtilityAttackCase utilityAttackCase) =>
+        Sum(utility, it => it.EvaluateRepair(utilityAttackCase), () => utility.CalculateAttackModifier(utilityAttackCase));
+
+    public static IEnumerator<Fix64> EvaluateMovementInSteps(this IUtility utility, UtilityMovementCase utilityMovementCase) => Sum(utility, it => it.EvaluateMovement(utilityMovementCase));
+    public static IEnumerator<Fix64> EvaluateUnitInSteps(this IUtility utility, IEntity unit) => Sum(utility, it => it.EvaluateUnit(unit));
+
+    static IEnumerator<Fix64> Sum(IUtility utility, Func<IUtility, Fix64> evaluate, Func<Fix64?>? getModifier = null)
+    {
+        if (utility is not ComposedUtility composed)
+        {
+            yield return evaluate(utility);
+            yield break;
+        }
+        var total = Fix64.Zero;
+        foreach (var member in composed.Utilities)
+        {
+            total += evaluate(member);
+            yield return BaseUtility.YIELD_NULL;
+        }
+        yield return total * (getModifier?.Invoke() ?? Fix64.One);
+    }
+}
