@@ -210,7 +210,8 @@ public sealed class BattleResultScreen : PageScreen
         foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp);
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
-        var loot = _result.Rewards.Sum();
+        // What a quick victory brought has a line of its own.
+        var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();
         _lootCount = loot.Count;
         var tiles = RewardRow.Begin(this, _loot, loot.Count, LootWidth, Inner);
         foreach (var (i, reward) in loot.Index())
@@ -221,7 +222,7 @@ public sealed class BattleResultScreen : PageScreen
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = !comes, SaysName = RewardWidget.IsNameable(reward.Reward) });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
-        var extras = loot.GetExtras().ToList();
+        var extras = _result.Rewards.Sum().GetExtras().ToList();
         _extrasRow.SetActive(extras.Count > 0);
         foreach (var (reward, part) in extras) _extras.Add().Show(reward, part, part.Source == LootSource.LightningVictory ? ExplainLightning : null);
         // Then it is told there what it brought.
