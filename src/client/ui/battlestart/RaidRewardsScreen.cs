@@ -237,7 +237,12 @@ public sealed class RaidRewardsScreen : PanelPopup
     /// <summary>In a wide window the popup reaches up to the bar, and its own row has to tell.</summary>
     private void UpdateResourceBarSlots()
     {
-        if (PageLayout.IsWide || IsHidden()) return;
+        if (IsHidden()) return;
+        if (PageLayout.IsWide)
+        {
+            Menus.resourcesBar.Try(static bar => bar.StandOver(null));
+            return;
+        }
         ViewCommandExecutor.ShowResourceBarSlotsExclusively(ResourceBarSlot2.RaidTicket, ResourceBarSlot3.Stamina);
         Menus.resourcesBar.Get()!.StandOver(this);
     }

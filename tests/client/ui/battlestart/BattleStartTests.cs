@@ -33,6 +33,17 @@ public sealed class BattleStartTests : IDisposable
         Assert.All(first, reward => Assert.True(reward.Get<CanvasGroup>()!.Alpha > 0));
         Assert.False(screen.IsHidden());
 
+        // A window that turns wide has no room for the bar above the popup.
+        var (bar, over) = (menus.resourcesBar.Get()!.Get<Canvas>()!, screen.Get<Canvas>()!.SortingOrder);
+        Assert.True(bar.SortingOrder > over);
+        var size = Display.Size;
+        Display.Size = new(size.Y, size.X);
+        _world.Wait();
+        Assert.True(bar.SortingOrder < over);
+        Display.Size = size;
+        _world.Wait();
+        Assert.True(bar.SortingOrder > over);
+
         // Without tickets nothing is taken.
         tickets.ReduceResourceLocally(ResourceType.raidTicket, had.Item2 - 2);
         _world.Tap("UI/RaidRewardsScreen_Again");
