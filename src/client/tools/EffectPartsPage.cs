@@ -42,6 +42,11 @@ sealed class EffectPartsPage : ModelPage
         On<UnparentGameObject>((it, place) => (it.ObjectToUnParent, it.PropagateEnabling) = (Beside(place, new(1, 0.5f, 0)).SceneObject, true)),
         // Light, colour and words
         On<LightFade>((it, _) => it.fadeDuration = Lit(it, Palette.Gold, 3)), On<LightFlicker>((it, _) => it.frequency = Lit(it, Palette.Of(Element.Fire), 4)),
+        On<AnimateUIAdditiveColorShader>((it, _) =>
+        {
+            it.Get<MeshRenderer>()!.SharedMaterial = new(Materials.Unit.Shader);
+            (it.ObjectWithMaterial, it.color) = (it.SceneObject, Palette.Violet);
+        }),
         On<LightPulse>((it, _) => it.frequency = Lit(it, Palette.Cyan, 3)),
         On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
         On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
@@ -110,6 +115,7 @@ sealed class EffectPartsPage : ModelPage
         }, 14),
         // Particles
         On<ParticleHeightLifetime>((it, _) => (Sparks(it.SceneObject).Gravity, it.killHeight) = (2, 0.4f)), On<ParticleTextureSheet>((it, _) => (Sparks(it.SceneObject).Loop, it.frameProperty) = (true, 3)),
+        On<ParticleAttractorBySpeedExp>((it, place) => (it.Particles, it.Speed) = (Sparks(Beside(place, new(-1.6f, 0.4f, 0)).SceneObject), 8)),
         On<PSRandomRate>((it, _) => (it.particleSystem, it.maxRate) = (Sparks(it.SceneObject), 30)),
         On<ScaleTrailWidth>((it, _) =>
         {
