@@ -87,9 +87,9 @@ public static class GuildWarsCommandHelper
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In("Preparation", wait);
         if (seasons.IsWaitingForWarPhase(out wait)) return In("War", wait);
         if (seasons.IsWaitingForEndOfSeason(out wait)) return In("SeasonEnd", wait);
+        // As the page says it: the phase runs without the player.
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
-        // Whoever has just joined a guild learns the rest when the page opens.
-        return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_GameModeButton_Status_EnlistNow" : "UI/GuildWars_InbetweenSeasons_Header";
+        return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_NotPartOfRunningPreparationPhase_Header" : "UI/GuildWars_InbetweenSeasons_Header";
 
         string Score(FrontLineAffiliation side) => Numbers.Write(war?.GetTeamData(side)?.currentScore ?? 0);
         static string In(string phase, TimeSpan? wait) => HudTexts.Get(
