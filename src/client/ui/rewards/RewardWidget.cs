@@ -314,7 +314,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         var (star, word, edge) = (Width * 0.18f, Width * 0.26f, Width * 0.04f);
         var plate = ShowCondition(word + needed * star + 2 * edge);
-        Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter);
+        FitCondition(Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter));
         for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
@@ -322,9 +322,12 @@ public sealed partial class RewardWidget : PoolableWidget
     private void ShowMaybe()
     {
         var plate = ShowCondition(Width * 0.86f);
-        Text("UI/RewardMaybe", "caption.center", plate, Align.MiddleCenter, 0, 0, Width * 0.78f, Width * 0.24f, Align.MiddleCenter);
+        FitCondition(Text("UI/RewardMaybe", "caption.center", plate, Align.MiddleCenter, 0, 0, Width * 0.78f, Width * 0.24f, Align.MiddleCenter));
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
+
+    /// <summary>Eight rewards side by side leave each little room.</summary>
+    private static void FitCondition(TextLabel text) => (text.MinSize, text.MaxSize) = (12, text.FontSize);
 
     private RectTransform ShowCondition(float width)
     {
