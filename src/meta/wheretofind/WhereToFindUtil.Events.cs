@@ -188,8 +188,11 @@ public sealed partial class WhereToFindUtil
                 rewardId, category, liveEvent, out RewardDropRequirements? requirements, out LiveEventState state, out TimeSpan timeRemaining,
                 out SummoningPortalEventConfigModel? config);
             if (!isDropped && IsForLater(requirements) || CanNeverDrop(requirements) || EndsBeforeHeroCanDrop(liveEvent, requirements)) continue;
-            Add(result, new WhereToFind_SummoningPortalEventLocation(
-                category, rewardId, GetUnmetRewardDropRequirements(requirements), state, timeRemaining, config, config?.featuredHeroes.Contains(rewardId) == true ? 1 : 0));
+            bool isFeatured = config?.featuredHeroes.Contains(rewardId) == true;
+            RewardDropRequirements? unmet = GetUnmetRewardDropRequirements(requirements);
+            // Shards may be only for those who have the hero. All others can win the hero there.
+            if (isFeatured && unmet?.heroUnlocked == rewardId) unmet = null;
+            Add(result, new WhereToFind_SummoningPortalEventLocation(category, rewardId, unmet, state, timeRemaining, config, isFeatured ? 1 : 0));
         }
     }
 

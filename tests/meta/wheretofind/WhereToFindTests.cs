@@ -159,6 +159,12 @@ public class WhereToFindTests
         _products.On(nameof(IProductProgression.GetSummoningPortalDropTableId), _ => "table");
         _loot.On(nameof(ILootCalculator.GetRewardDropRequirementsRewardInDropTable), _ => new RewardDropRequirements { minPowerLevel = new(1) });
         Assert.Equal("event3 event2 event1", Find("x", ResourceCategory.Shards));
+
+        // Whoever does not have the hero yet can win it where it is featured.
+        _loot.On(nameof(ILootCalculator.GetRewardDropRequirementsRewardInDropTable), _ => new RewardDropRequirements { minPowerLevel = new(1), heroUnlocked = "x" });
+        List<WhereToFindData> places = [];
+        Create().AddAllLocationsWhereYouCanFindAReward(places, "x", ResourceCategory.Shards, null);
+        Assert.Equal([true, true, false], places.ConvertAll(place => place.IsUnlocked(_features.Object)));
     }
 
     [Fact]

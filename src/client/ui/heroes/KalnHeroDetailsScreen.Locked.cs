@@ -36,6 +36,11 @@ public sealed partial class KalnHeroDetailsScreen
         _lockedUnitDescription.SceneObject.SetActive(!isAnnounced);
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
         SetUndiscoveredLoca(_whereFromText, _player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _currentUnit);
+        // Nobody should wait for shards of somebody who comes along at the next victory.
+        if (_player.whereToFindUtil.GetLocationsForRewardId(_currentUnit.Id, null) is [var battle, ..])
+            _whereFromText.Show(
+                "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("INDEX", battle.LocationIndex + 1),
+                ("CAMPAIGN", KalnLocalization.Ui.CampaignTitleTerm(battle.CampaignId, battle.CampaignType)));
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term));
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
         _recruit.SceneObject.SetActive(isPending);
