@@ -269,6 +269,29 @@ public class BattleTouchTests
         }
     }
 
+    /// <summary>The computer finishes what it has begun, and leaves all others to the player.</summary>
+    [Fact]
+    public void WhoeverTakesTheHeroesBackLeadsAllWhoHaveNotActed()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant", "sarmaAlmoric"], [(3, 0), (2, 0), (4, 0)], (3, 8), (4, 8));
+        var (state, query) = (view.Runner.Match.GetState(), view.Query);
+        var player = state.GetCurrentPlayerEntityId();
+        Assert.Equal(3, query.GetUsableUnitsFor(player).Count);
+        view.GameViews.SetAutoPlayEnabled(true);
+        Beside.Wait(() => query.GetUsableUnitsFor(player).Count < 3, () => Step(world, 1));
+        view.GameViews.SetAutoPlayEnabled(false);
+        Step(world, 150);
+        Assert.Equal((player, 2), (state.GetCurrentPlayerEntityId(), query.GetUsableUnitsFor(player).Count));
+        Assert.True(SceneObject.FindAll<EndTurnButton>()[0].IsVisible);
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.Id == query.GetUsableUnitsFor(player)[0].Id);
+        Tap(world, hero.Tiles[0].Position);
+        Assert.Contains(view.GameViews.GetAllTiles(), tile => tile.ShowsMove);
+        // And whoever gives them away again sees the turn played to its end.
+        view.GameViews.SetAutoPlayEnabled(true);
+        Beside.Wait(() => state.GetCurrentPlayerEntityId() != player, () => Step(world, 1));
+    }
+
     [Fact]
     public void AnAbilityThatReachesNobodyKeepsNobodyFromGoing()
     {

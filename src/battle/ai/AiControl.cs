@@ -54,12 +54,13 @@ public sealed class AiControl : IAiControl
                 messages = steps.Current;
                 yield return null;
             }
+            yield return ComputerStep.Decided;
             foreach (var message in messages ?? [])
             {
                 if (!IsPlayersTurn(player) || TurnIndexOf(player) != turnIndex) yield break;
                 if (type is PlayerType.Human or PlayerType.HumanAI) ApplyHumanAiMessage(message);
                 else ApplyAiMessage(message);
-                yield return null;
+                yield return message == messages![^1] ? null : ComputerStep.Acting;
             }
         }
     }

@@ -12,7 +12,7 @@ public interface IAiControl
         IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead? lookAhead,
         ICacheInvalidator cacheInvalidator, bool disableActiveAbilities, bool configurationRandomizeAiInput);
 
-    /// <summary>To be stepped to its end.</summary>
+    /// <summary>To be stepped to its end, or given up at any step but <see cref="ComputerStep.Acting"/>. Whoever only thinks yields nothing.</summary>
     IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);
 
     void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
@@ -23,6 +23,16 @@ public interface IAiControl
     void RegisterLogger(IAILogger logger);
     void UnregisterLogger(IAILogger aiLogger);
     void RegisterAiInputMessageListener(IAiInputMessageListener listener);
+}
+
+/// <summary>How far the computer has come with what a unit does next.</summary>
+public enum ComputerStep
+{
+    /// <summary>The next step begins to do it.</summary>
+    Decided,
+
+    /// <summary>Half done: a unit has gone, and has not struck yet.</summary>
+    Acting,
 }
 
 public interface IAiInputMessageListener

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Diagnostics;
 using KalnBattle;
+using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnClient;
@@ -25,10 +26,12 @@ public sealed partial class KalnGameViews
         _routineStarter.Run(RunComputerActionsForCurrentPlayerSequentially());
     }
 
-    /// <summary>One slice a frame. Paused frames wait.</summary>
+    /// <summary>One slice a frame. Paused frames wait. Who takes command back leads all who have not begun to act.</summary>
     private IEnumerator RunComputerActionsForCurrentPlayerSequentially()
     {
-        while (true)
+        var player = CurrentPlayerEntityId;
+        var isPersons = _humanPlayerEntityIds.Contains(player);
+        while (!isPersons || IsPlayerAiControlled(player))
         {
             if (!IsPaused && !ThinkOneSlice()) break;
             yield return null;
@@ -70,15 +73,24 @@ public sealed partial class KalnGameViews
         while (calculation.MoveNext())
         {
             steps++;
-            var duration = Stopwatch.GetElapsedTime(start);
-            if (duration < budget) continue;
-            total += duration;
-            yield return null;
-            frames++;
-            start = Stopwatch.GetTimestamp();
+            if (IsPlayingForPerson && calculation.Current is ComputerStep.Acting) continue;
+            if (Stopwatch.GetElapsedTime(start) < budget && !IsAhead(calculation.Current)) continue;
+            do
+            {
+                total += Stopwatch.GetElapsedTime(start);
+                yield return null;
+                frames++;
+                start = Stopwatch.GetTimestamp();
+            }
+            while (IsAhead(calculation.Current));
         }
         if (steps == 0) yield break;
         total += Stopwatch.GetElapsedTime(start);
         KalnViewLogger.Log($"Finished AI calculations and moves ({steps} steps) in {total.TotalMilliseconds:0}ms over {frames} frames.", LogTopic.AI, LogLevel.Info);
     }
+
+    private bool IsPlayingForPerson => IsAutoPlayActive && _humanPlayerEntityIds.Contains(CurrentPlayerEntityId);
+
+    /// <summary>A person can only take back what has not been done, so nothing is done before all until then was seen.</summary>
+    private bool IsAhead(object? step) => step is ComputerStep.Decided && IsPlayingForPerson && !IsUpToDate;
 }
