@@ -260,7 +260,7 @@ public abstract class AbilityVisualsActions : Behaviour
     }
 
     /// <summary>Sub-objects such as shadows of a unit tell of no hit, so this waits as long as a clip may take.</summary>
-    public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver animationEventReceiver)
+    public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver _)
     {
         yield return BattleTime.WaitForSeconds(AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT);
         Log.Write(LogKind.Warning, $"Animation for hit next target timed out after {AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT}");

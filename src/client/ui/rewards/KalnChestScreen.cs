@@ -205,7 +205,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (index >= _rewards.Count)
         {
-            if (_skipSummary || _rewards.Count == 0) CloseChest();
+            // A single thing has just been seen.
+            if (_skipSummary || _rewards.Count <= 1) CloseChest();
             else ShowRewardSummary();
             return;
         }

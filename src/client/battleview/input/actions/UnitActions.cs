@@ -365,7 +365,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
     private PredictionReach GetReach(IEntity target)
     {
-        var (unit, chosen, _, _) = _current;
+        var chosen = _current.Target;
         if (target == chosen) return PredictionReach.AtOnce;
         if (chosen != null) return PredictionReach.Spared;
         return !TryFindPlace(target, out _) ? PredictionReach.AfterStep : _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;

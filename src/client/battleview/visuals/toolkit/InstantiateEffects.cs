@@ -152,7 +152,7 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>Takes the messages that it executes out of the lists.</summary>
         public void InstantiateSingleEffectPerEntity(
-            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool overridePoolableCheck = false)
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool _ = false)
         {
             foreach (var (_, messages) in damageMessagesPerEntity)
             {
@@ -165,7 +165,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public void InstantiateEffectsPerEntity(
-            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool overridePoolableCheck = false)
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool _ = false)
         {
             foreach (var message in damageMessagesPerEntity.Values.SelectMany(messages => messages).ToArray())
             {
@@ -176,7 +176,7 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator InstantiateEffectsWhenFacing(
             SceneObject? effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
-            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage>? onHit, bool waitAtLeastFrame, bool executeMessage)
+            Dictionary<IMessage, float> facingValueSwing, Box? _, Action<IMessage>? onHit, bool waitAtLeastFrame, bool executeMessage)
         {
             return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Hit, facingValueSwing, waitAtLeastFrame);
 

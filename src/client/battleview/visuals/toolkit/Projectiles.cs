@@ -124,7 +124,7 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator SpawnProjectilesInArc<TMsg>(
             List<TMsg> messages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo? projectileInfo = null,
-            bool leftToRight = false, bool showFlyoutOnHit = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
+            bool leftToRight = false, bool _ = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
             bool waitAtLeastFrame = false, Action<IMessage>? onShoot = null) where TMsg : class, IMessage
         {
             if (messages.Count == 0) yield break;
