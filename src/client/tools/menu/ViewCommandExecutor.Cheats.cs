@@ -27,7 +27,7 @@ public sealed partial class ViewCommandExecutor
 
     public void Cheat_SetStamina(GameMode gameMode, int change)
     {
-        if (gameMode != GameMode.Campaign) throw new NotImplementedException($"{gameMode} has no energy of its own.");
+        if (gameMode != GameMode.Campaign) throw new NotSupportedException($"{gameMode} has no energy of its own.");
         menus.Player.staminaProgression.Cheat_ChangeStamina(change);
     }
 }
