@@ -1,5 +1,3 @@
-using System.Numerics;
-using Art;
 using Engine;
 using Engine.Views;
 using static KalnClient.Parts;

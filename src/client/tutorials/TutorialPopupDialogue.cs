@@ -1,7 +1,6 @@
 using Art;
 using Engine;
 using Engine.Views;
-using Theme = KalnClient.Boards.Theme;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;

@@ -1,10 +1,8 @@
 using System.Collections;
-using System.Numerics;
 using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

@@ -1,4 +1,3 @@
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

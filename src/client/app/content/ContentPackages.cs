@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json;
 
 namespace KalnClient;
 

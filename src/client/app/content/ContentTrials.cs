@@ -1,4 +1,3 @@
-using Engine;
 using KalnCore;
 using Newtonsoft.Json;
 

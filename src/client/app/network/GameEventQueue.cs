@@ -1,6 +1,5 @@
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace KalnClient;

@@ -1,4 +1,3 @@
-using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
 

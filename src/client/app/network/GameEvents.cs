@@ -1,5 +1,4 @@
 using System.Reflection;
-using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
 

@@ -1,7 +1,6 @@
 using System.Text;
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json;
 
 namespace KalnClient;
 

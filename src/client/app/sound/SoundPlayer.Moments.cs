@@ -1,5 +1,4 @@
 using KalnBattle;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;

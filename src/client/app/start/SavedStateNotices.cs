@@ -2,7 +2,6 @@ using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

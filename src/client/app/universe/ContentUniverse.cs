@@ -2,7 +2,6 @@ using Art;
 using Engine;
 using KalnBattle;
 using KalnClient.Boards;
-using KalnMeta;
 
 namespace KalnClient;
 

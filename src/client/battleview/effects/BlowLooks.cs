@@ -1,5 +1,4 @@
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;

@@ -1,6 +1,5 @@
 using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

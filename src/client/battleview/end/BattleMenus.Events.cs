@@ -1,5 +1,3 @@
-using Engine;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 

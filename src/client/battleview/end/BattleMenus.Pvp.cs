@@ -1,6 +1,3 @@
-using Engine;
-using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

@@ -1,8 +1,5 @@
-using System.Globalization;
 using Engine;
 using Engine.Views;
-using KalnBattle;
-using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

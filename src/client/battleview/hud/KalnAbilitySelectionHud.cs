@@ -1,8 +1,6 @@
 using Art;
 using Engine;
 using KalnBattle;
-using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,4 +1,3 @@
-using KalnMeta;
 
 namespace KalnClient;
 

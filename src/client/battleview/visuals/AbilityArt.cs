@@ -1,4 +1,3 @@
-using System.Globalization;
 using Art;
 using Engine;
 using KalnBattle;

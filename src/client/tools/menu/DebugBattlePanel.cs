@@ -1,7 +1,6 @@
 using Engine;
 using KalnBattle;
 using KalnBattle.AI;
-using KalnMeta;
 
 namespace KalnClient;
 

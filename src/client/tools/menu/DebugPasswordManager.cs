@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using Engine;
-using Engine.Views;
 using KalnCore;
 using static KalnClient.Pieces;
 

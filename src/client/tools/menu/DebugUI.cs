@@ -1,6 +1,5 @@
 using Engine;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using Engine.Views;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
-using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

@@ -2,7 +2,6 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

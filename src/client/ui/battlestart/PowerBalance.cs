@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Views;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

@@ -1,6 +1,4 @@
-using Engine;
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

@@ -1,6 +1,5 @@
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

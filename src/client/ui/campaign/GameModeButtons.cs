@@ -1,9 +1,7 @@
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

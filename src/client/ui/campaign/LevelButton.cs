@@ -1,5 +1,4 @@
 using System.Collections;
-using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;

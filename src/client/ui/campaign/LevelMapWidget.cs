@@ -3,7 +3,6 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
-using static KalnClient.Pieces;
 
 namespace KalnClient;
 

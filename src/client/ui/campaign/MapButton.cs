@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using static KalnClient.Parts;

@@ -1,4 +1,3 @@
-using Engine;
 using KalnMeta;
 using static KalnClient.Pieces;
 

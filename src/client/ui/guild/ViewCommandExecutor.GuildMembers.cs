@@ -1,6 +1,4 @@
-using Engine;
 using Engine.Views;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

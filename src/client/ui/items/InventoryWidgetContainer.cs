@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnMeta;
 using static KalnClient.Pieces;
 

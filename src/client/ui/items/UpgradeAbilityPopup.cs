@@ -1,6 +1,5 @@
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;

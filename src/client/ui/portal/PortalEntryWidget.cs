@@ -1,6 +1,4 @@
-using Art;
 using Engine;
-using Engine.Views;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

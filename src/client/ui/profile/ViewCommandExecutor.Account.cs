@@ -1,5 +1,3 @@
-using Engine;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

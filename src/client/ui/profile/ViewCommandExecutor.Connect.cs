@@ -1,5 +1,4 @@
 using Engine;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

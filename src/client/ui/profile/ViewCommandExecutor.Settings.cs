@@ -3,7 +3,6 @@ using System.Text;
 using Engine;
 using KalnBattle;
 using KalnCore;
-using KalnMeta;
 
 namespace KalnClient;
 

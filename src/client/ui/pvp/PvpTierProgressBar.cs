@@ -1,7 +1,6 @@
 using Art;
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;

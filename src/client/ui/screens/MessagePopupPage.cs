@@ -1,4 +1,3 @@
-using Engine;
 using KalnMeta;
 
 namespace KalnClient;

@@ -1,4 +1,3 @@
-using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;

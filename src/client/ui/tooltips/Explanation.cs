@@ -1,6 +1,4 @@
 using Engine;
-using Engine.Views;
-using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;

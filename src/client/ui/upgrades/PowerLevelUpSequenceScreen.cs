@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;

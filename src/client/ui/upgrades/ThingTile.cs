@@ -4,7 +4,6 @@ using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
-using static KalnClient.Pieces;
 
 namespace KalnClient;
 

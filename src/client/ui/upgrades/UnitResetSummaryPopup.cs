@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 

@@ -1,7 +1,6 @@
 using Engine;
 using KalnCore;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

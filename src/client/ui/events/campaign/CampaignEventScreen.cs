@@ -1,8 +1,6 @@
 using System.Collections;
 using Engine;
 using Engine.Views;
-using KalnBattle;
-using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

@@ -1,5 +1,4 @@
 using Engine;
-using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.CampaignEventBattlePreviewPopup;

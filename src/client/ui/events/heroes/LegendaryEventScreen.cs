@@ -1,7 +1,4 @@
 using Engine;
-using Engine.Views;
-using KalnBattle;
-using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

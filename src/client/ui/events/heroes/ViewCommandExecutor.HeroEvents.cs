@@ -1,5 +1,4 @@
 using Engine;
-using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;

@@ -1,7 +1,6 @@
 using Art;
 using Engine;
 using Engine.Views;
-using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;

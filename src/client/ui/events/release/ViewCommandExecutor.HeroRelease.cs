@@ -1,5 +1,4 @@
 using Engine;
-using KalnMeta;
 
 namespace KalnClient;
 

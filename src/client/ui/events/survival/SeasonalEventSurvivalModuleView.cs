@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Views;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;

@@ -1,4 +1,3 @@
-using Engine;
 using KalnBattle;
 using KalnMeta;
 

@@ -1,5 +1,3 @@
-using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

@@ -1,5 +1,4 @@
 using KalnBattle;
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;

@@ -3,7 +3,6 @@ using System.Globalization;
 using System.Xml;
 using Engine;
 using Engine.Views;
-using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 

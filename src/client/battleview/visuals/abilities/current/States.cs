@@ -1,7 +1,6 @@
 using System.Collections;
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;

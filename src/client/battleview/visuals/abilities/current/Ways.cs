@@ -1,7 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
