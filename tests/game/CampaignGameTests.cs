@@ -180,23 +180,8 @@ public class CampaignGameTests
         return campaign;
     }
 
-    [Fact]
-    public void WhoeverCannotBeginMayTryAgain()
-    {
-        using var world = GameWorld.Open();
-        var content = GameContent.Load(Folders.Content);
-        var attempts = 0;
-        var start = Startup.Begin(() => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
-        start.Play();
-        start.Play();
-        Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => Step(world, 1));
-        Tap("UI/GameIsOpen_TryAgain");
-        WaitFor<KalnHome>(world);
-        Assert.Equal(2, attempts);
-    }
-
     /// <summary>Something shows at once that it is on its way.</summary>
-    static void WaitFor<T>(World world) where T : Behaviour
+    internal static void WaitFor<T>(World world) where T : Behaviour
     {
         Step(world, 2);
         Beside.Wait(() => !Loader.IsLoading(), () => Step(world, 1));
@@ -225,9 +210,9 @@ public class CampaignGameTests
         return Assert.Single(SceneObject.FindAll<BattleResultScreen>())!;
     }
 
-    static void Tap(string button) => EventRouter.TapAt(SceneObject.FindAll<Button>().First(it => it.SceneObject.Name == button).RectTransform.OnScreen().Center);
+    internal static void Tap(string button) => EventRouter.TapAt(SceneObject.FindAll<Button>().First(it => it.SceneObject.Name == button).RectTransform.OnScreen().Center);
 
-    static void Step(World world, int frames)
+    internal static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
     }

@@ -406,6 +406,23 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>Stands here, beside nobody else who has newer content on trial: that would be given up without a word.</summary>
+    [Fact]
+    public void WhoeverCannotBeginMayTryAgain()
+    {
+        ContentTrials.Leave(0);
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        var attempts = 0;
+        var start = Startup.Begin(() => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
+        start.Play();
+        start.Play();
+        Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => CampaignGameTests.Step(world, 1));
+        CampaignGameTests.Tap("UI/GameIsOpen_TryAgain");
+        CampaignGameTests.WaitFor<KalnHome>(world);
+        Assert.Equal(2, attempts);
+    }
+
     [Theory, InlineData("../secret"), InlineData("/etc/passwd"), InlineData("a b"), InlineData("")]
     public void NamesFromOutsideStayInTheirFolder(string name) => Assert.False(ContentFileNames.IsSafe(name));
 }
