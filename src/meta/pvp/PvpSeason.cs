@@ -56,8 +56,6 @@ public class Season : ISeason
     [JsonConstructor] Season() { }
     public Season(int seasonNumber) => this.seasonNumber = seasonNumber;
 
-    public int? GetCurrentPosition() => playerPosition;
-
     public void AddUnclaimedVictory()
     {
         numVictories++;
@@ -65,7 +63,6 @@ public class Season : ISeason
     }
 
     public int GetVisibleVictories() => numVictories - _numUnclaimedVictories;
-    public int GetActualVictories() => numVictories;
     public void ClaimAllVictories() => _numUnclaimedVictories = 0;
     public void ClaimVictories(int amount) => _numUnclaimedVictories = Math.Clamp(numVictories - amount, 0, _numUnclaimedVictories);
 
@@ -81,17 +78,21 @@ public class Season : ISeason
     public PvpLeagueDto GetLeagueConfig() => leagueConfig ??= new() { underPositionDemoted = PvpLeagueDto.CANNOT_BE_DEMOTED };
     public List<PvpTierDto> GetLeagueTiers() => GetLeagueConfig().tiers ?? [];
     public int GetMaxVictoriesInLeagueTiers() => GetLeagueTiers().Sum(tier => tier.ratingDelta);
-    public string? GetLeagueVisualId() => leagueVisualId;
-    public int GetLeagueIndex() => leagueIndex;
     public bool DidSeasonToggleYet(int seasonIndex) =>
         seasonIndex < seasonNumber || (seasonIndex == seasonNumber && KalnCore.TimeManager.ServerTimeUtc() >= seasonTogglesOn);
-    public DateTime GetSeasonEndOn() => seasonEndOn;
-    public DateTime GetNextSeasonStartOn() => nextSeasonStartOn;
-    public DateTime GetSeasonStartedOn() => seasonStartedOn;
-    public int GetSeasonNumber() => seasonNumber;
-    public int? GetVisiblePosition() => playerPosition;
-    public int? GetLastClaimedTier() => lastClaimedTier;
-    public void SetLastClaimedTier(int tier) => lastClaimedTier = tier;
+
+    // What is saved, as those read it who know only ISeason.
+    int? ISeason.GetCurrentPosition() => playerPosition;
+    int? ISeason.GetVisiblePosition() => playerPosition;
+    int ISeason.GetActualVictories() => numVictories;
+    string? ISeason.GetLeagueVisualId() => leagueVisualId;
+    int ISeason.GetLeagueIndex() => leagueIndex;
+    DateTime ISeason.GetSeasonEndOn() => seasonEndOn;
+    DateTime ISeason.GetNextSeasonStartOn() => nextSeasonStartOn;
+    DateTime ISeason.GetSeasonStartedOn() => seasonStartedOn;
+    int ISeason.GetSeasonNumber() => seasonNumber;
+    int? ISeason.GetLastClaimedTier() => lastClaimedTier;
+    void ISeason.SetLastClaimedTier(int tier) => lastClaimedTier = tier;
 }
 
 /// <summary>How a finished season went for the player.</summary>
