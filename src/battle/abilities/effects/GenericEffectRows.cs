@@ -94,9 +94,9 @@ sealed class GenericEffectRows : IRegistrationRows
         registrations.Add(EffectType.VolatileRockets_ExtraProjectiles, () => new AbilityModificationEffect(TriggeredAbilityType.VolatileRockets));
 
         registrations.Add(EffectType.Taunted_OnlySpecificTargets, () => new TauntedEffect());
-        registrations.Add(EffectType.Duel_Taunt, () => new DuelTauntEffect());
-        registrations.Add(EffectType.Duel_ExtraDmg, () => new DuelExtraDmgEffect());
-        registrations.Add(EffectType.Duel_DmgReduction, () => new DuelDmgReductionEffect());
+        registrations.Add(EffectType.Duel_Taunt, () => new DuelTauntEffect(ActiveAbilityType.Duel, EffectType.Duel_ExtraDmg, EffectType.Duel_DmgReduction));
+        registrations.Add(EffectType.Duel_ExtraDmg, () => new DuelExtraDmgEffect(ActiveAbilityType.Duel));
+        registrations.Add(EffectType.Duel_DmgReduction, () => new DuelDmgReductionEffect(ActiveAbilityType.Duel));
         registrations.Add(EffectType.BirdClaw_CounterAttack, () => new BirdClawMeleeCounterAttackEffect());
         registrations.Add(EffectType.Electrified_CounterAttack, () => new ElectrifiedMeleeCounterAttackEffect());
         registrations.Add(EffectType.ForcedInMelee, () => new TemporaryEffect());

@@ -30,7 +30,7 @@ public sealed class Taunted_RefreshUnitTurnFinishedEffect() : ABondEffect(unitEf
 }
 
 /// <summary>Two units may attack nobody but each other, and the opponent of the owner has the edge.</summary>
-public sealed class DuelTauntEffect() : ABondEffect(ActiveAbilityType.Duel, UnitEffectType.Negative)
+public class DuelTauntEffect(ActiveAbilityType ability, EffectType extraDamage, EffectType damageReduction) : ABondEffect(ability, UnitEffectType.Negative)
 {
     protected override bool Adjacent => true;
     public override bool KeepOnChangeOwner => false;
@@ -40,23 +40,35 @@ public sealed class DuelTauntEffect() : ABondEffect(ActiveAbilityType.Duel, Unit
         var opponentId = BondedEntityId(effect);
         if (State.Get(opponentId) is not { } opponent) return;
         var abilityState = GetAbilityStateReference(effect);
-        var toOpponent = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, opponentId);
         var toOwner = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, target.Id);
-        AddSubEffectWithSameTurns(effect, target, toOpponent, EffectType.Taunted_OnlySpecificTargets);
-        AddEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
-        AddSubEffectWithSameTurns(effect, opponent, toOwner, EffectType.Duel_ExtraDmg);
-        AddSubEffectWithSameTurns(effect, opponent, toOwner, EffectType.Duel_DmgReduction);
+        AddSubEffectWithSameTurns(effect, target, AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, opponentId), EffectType.Taunted_OnlySpecificTargets);
+        BindOpponent(effect, opponent, toOwner);
+        AddSubEffectWithSameTurns(effect, opponent, toOwner, extraDamage);
+        AddSubEffectWithSameTurns(effect, opponent, toOwner, damageReduction);
     }
+
+    /// <summary>The opponent stays bound until his own turns are over.</summary>
+    protected virtual void BindOpponent(IEntity effect, IEntity opponent, EffectBuilder toOwner) => AddEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
 }
 
-public sealed class DuelExtraDmgEffect() : BonusEffect(ActiveAbilityType.Duel)
+public class DuelExtraDmgEffect(ActiveAbilityType ability) : BonusEffect(ability)
 {
     protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
         DSL.OwnerIsActor & DSL.AreEqual(DSL.Target, BondedEntity), Variable(AbilityVariableType.extraDmg), DSL.Caster, null);
 }
 
-public sealed class DuelDmgReductionEffect() : BonusEffect(ActiveAbilityType.Duel)
+public class DuelDmgReductionEffect(ActiveAbilityType ability) : BonusEffect(ability)
 {
     protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
         DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, BondedEntity), DSL.Negative(Variable(AbilityVariableType.dmgReduction)), DSL.Caster, null);
 }
+
+/// <summary>A duel that ends for both at the same time.</summary>
+public sealed class HolyDuel_TauntEffect() : DuelTauntEffect(ActiveAbilityType.HolyDuel, EffectType.HolyDuel_ExtraDmg, EffectType.HolyDuel_DmgReduction)
+{
+    protected override TargetsSelector Targets => DSL.Alive(DSL.Owner);
+    protected override void BindOpponent(IEntity effect, IEntity opponent, EffectBuilder toOwner) => AddSubEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
+}
+
+public sealed class HolyDuel_ExtraDmgEffect() : DuelExtraDmgEffect(ActiveAbilityType.HolyDuel);
+public sealed class HolyDuel_DmgReductionEffect() : DuelDmgReductionEffect(ActiveAbilityType.HolyDuel);

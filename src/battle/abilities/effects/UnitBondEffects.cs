@@ -26,39 +26,6 @@ public sealed class AttemptedPossession_PossessedEffect() : ABondEffect(ActiveAb
     }
 }
 
-/// <summary>The challenged and the bonded duel master may attack nobody but each other, and the master has the edge.</summary>
-public sealed class HolyDuel_TauntEffect() : ABondEffect(ActiveAbilityType.HolyDuel, UnitEffectType.Negative)
-{
-    protected override bool Adjacent => true;
-    public override bool KeepOnChangeOwner => false;
-    protected override TargetsSelector Targets => DSL.Alive(DSL.Owner);
-
-    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
-    {
-        var masterId = BondedEntityId(effect);
-        if (State.Get(masterId) is not { } master) return;
-        var abilityState = GetAbilityStateReference(effect);
-        var toMaster = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, masterId);
-        var toChallenged = AddEffectBehaviour.DefaultBondEffectBuilder(abilityState, target.Id);
-        AddSubEffectWithSameTurns(effect, target, toMaster, EffectType.Taunted_OnlySpecificTargets);
-        AddSubEffectWithSameTurns(effect, master, toChallenged, EffectType.Taunted_OnlySpecificTargets);
-        AddSubEffectWithSameTurns(effect, master, toChallenged, EffectType.HolyDuel_ExtraDmg);
-        AddSubEffectWithSameTurns(effect, master, toChallenged, EffectType.HolyDuel_DmgReduction);
-    }
-}
-
-public sealed class HolyDuel_ExtraDmgEffect() : BonusEffect(ActiveAbilityType.HolyDuel)
-{
-    protected override EffectBonus? AttackDamage =>
-        EffectBonus.ForAddition(DSL.OwnerIsActor & DSL.AreEqual(DSL.Target, BondedEntity), Variable(Var.extraDmg), DSL.Caster, null);
-}
-
-public sealed class HolyDuel_DmgReductionEffect() : BonusEffect(ActiveAbilityType.HolyDuel)
-{
-    protected override EffectBonus? AttackDamage => EffectBonus.ForAddition(
-        DSL.OwnerIsTarget & DSL.AreEqual(DSL.Actor, BondedEntity), DSL.Negative(Variable(Var.dmgReduction)), DSL.Caster, null);
-}
-
 /// <summary>What the unit behind the effect could no longer suffer, because it was dead, strikes the owner next.</summary>
 public sealed class HazeOfCorruption_DamageTransferEffect() : ABondEffect(TriggeredAbilityType.HazeOfCorruption)
 {
