@@ -157,7 +157,7 @@ public sealed class ArenaGameTests
     UserProgression Begin(World world)
     {
         var content = GameContent.Load(Folders.Content);
-        Startup.Begin(() => (content, Grow(content))).Play();
+        Startup.Begin(_ => (content, Grow(content))).Play();
         WaitFor<PageScreen>(world);
         Step(world, 60);
         // Heroes that grew last may have lifted the power level, which would be celebrated in between.

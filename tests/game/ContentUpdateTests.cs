@@ -290,10 +290,10 @@ public sealed class ContentUpdateTests : IDisposable
             services = StartHere();
             services.Load();
             if (isGood) services.MarkAsGood();
-            else ContentTrials.Leave(0);
+            else services.Trials.Leave(0);
             services = StartHere();
             Assert.NotEmpty(services.Load().Tiles);
-            ContentTrials.Leave(0);
+            services.Trials.Leave(0);
             var folder = Path.Combine(_folder, "bundles");
             var there = Directory.GetDirectories(folder).Select(it => Path.GetFileName(it)!).ToHashSet();
             // Each has one package of its own, and the index.
@@ -406,15 +406,13 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
-    /// <summary>Stands here, beside nobody else who has newer content on trial: that would be given up without a word.</summary>
     [Fact]
     public void WhoeverCannotBeginMayTryAgain()
     {
-        ContentTrials.Leave(0);
         using var world = GameWorld.Open();
         var content = GameContent.Load(Folders.Content);
         var attempts = 0;
-        var start = Startup.Begin(() => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
+        var start = Startup.Begin(_ => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
         start.Play();
         start.Play();
         Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => CampaignGameTests.Step(world, 1));

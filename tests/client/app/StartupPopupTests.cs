@@ -18,7 +18,7 @@ public class StartupPopupTests
         KalnLocalization.Languages.Init(folder, "en");
         KalnLocalization.Languages.GetSupportedLanguages().ForEach(it => it.TermsOfServiceUrl = "https://localhost/terms");
         LocalPlayer player = new(content, null);
-        Startup.Begin(() => (content, player), asksForConsents: true).Play();
+        Startup.Begin(_ => (content, player), asksForConsents: true).Play();
         Until(world, () => Globals.Get()?.userProgression != null && Loader.Get() != null);
         TrackingQuestion question = new();
         Loader.Get().TrackingConsent = question;

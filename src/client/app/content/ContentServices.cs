@@ -29,7 +29,6 @@ public sealed class ContentServices
     private readonly GlobalGameConfigVersionManager _globalConfigs;
     private readonly FileWebRequester _requester;
     private readonly QueuedFileDownloader _downloader;
-    private readonly ContentTrials _trials;
     private LoadedGameConfig? _inUse, _before;
     private (PickedGameConfig Picked, string? GlobalHash, string? Packages) _wanted;
     private Task<LoadedGameConfig>? _reading;
@@ -39,6 +38,9 @@ public sealed class ContentServices
     public ContentUpdates Updates { get; }
     public NewsfeedManager News { get; }
     public ContentPackages Packages { get; }
+
+    /// <summary>What is newer has to show that the game works with it.</summary>
+    public ContentTrials Trials { get; }
 
     /// <summary>Developers may want other rules than those that the server names.</summary>
     public Settings Settings { get; } = Settings.OfThisBuild();
@@ -84,8 +86,8 @@ public sealed class ContentServices
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
-        _trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
-        Packages.DeleteOld(_trials.Good.Packages);
+        Trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
+        Packages.DeleteOld(Trials.Good.Packages);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
     }
@@ -97,7 +99,7 @@ public sealed class ContentServices
         {
             var read = Choose();
             // Whatever happens from here on, the next start knows of it.
-            _trials.Begin(ToChoice(_wanted), isStart: true);
+            Trials.Begin(ToChoice(_wanted), isStart: true);
             try
             {
                 return Use(read()).Content;
@@ -121,7 +123,7 @@ public sealed class ContentServices
         try
         {
             var (newer, before) = (read.GetAwaiter().GetResult(), _inUse);
-            _trials.Begin(ToChoice(_wanted), isStart: false);
+            Trials.Begin(ToChoice(_wanted), isStart: false);
             Use(newer);
             _before = before;
             return newer;
@@ -133,14 +135,11 @@ public sealed class ContentServices
         }
     }
 
-    /// <summary>What the game goes by has not shown yet that it works.</summary>
-    public bool IsOnTrial => _trials.IsOnTrial;
-
     /// <summary>The player is in the game: what it goes by is good.</summary>
     public void MarkAsGood()
     {
         _before = null;
-        _trials.Succeed();
+        Trials.Succeed();
     }
 
     /// <summary>The game could not change over to what <see cref="TakeNewer"/> has given.</summary>
@@ -148,7 +147,7 @@ public sealed class ContentServices
     public LoadedGameConfig? GoBack()
     {
         if (_before is not { } before || _inUse is not { } failing) return null;
-        _trials.Fail(ToChoice((failing.Picked, failing.GlobalHash, failing.Packages)));
+        Trials.Fail(ToChoice((failing.Picked, failing.GlobalHash, failing.Packages)));
         (_inUse, _before) = (before, null);
         return before;
     }
@@ -186,7 +185,7 @@ public sealed class ContentServices
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);
         var (globalHash, packages, isFallback) = (_globalConfigs.LatestHash, Packages.ActiveFolder, _hasFailed);
-        if (_trials.IsFailing(ToChoice((picked, globalHash, packages))))
+        if (Trials.IsFailing(ToChoice((picked, globalHash, packages))))
         {
             (picked, globalHash, packages) = GetLastGood();
             global = null;
@@ -213,7 +212,7 @@ public sealed class ContentServices
             LoadedGameConfig Check(LoadedGameConfig read)
             {
                 var choice = ToChoice((picked, globalHash, read.Packages));
-                if (_trials.IsSound(choice)) return read;
+                if (Trials.IsSound(choice)) return read;
                 if (DeliveredContent.FindFaults(read.Packages ?? _built, config, globalHash is null ? null : _globalConfigs.Load(globalHash)) is [var fault, ..]) throw new UnsoundContentException(choice, $"{fault}");
                 try
                 {
@@ -224,7 +223,7 @@ public sealed class ContentServices
                 {
                     throw new UnsoundContentException(choice, $"lessons or languages: {e.Message}");
                 }
-                _trials.MarkAsSound(choice);
+                Trials.MarkAsSound(choice);
                 return read;
             }
         }
@@ -233,9 +232,9 @@ public sealed class ContentServices
     /// <summary>As long as it is still there.</summary>
     private (PickedGameConfig Picked, string? GlobalHash, string? Packages) GetLastGood()
     {
-        var (good, own) = (_trials.Good, _picker.BuiltIn);
+        var (good, own) = (Trials.Good, _picker.BuiltIn);
         var packages = good.Packages is null ? null : Packages.FolderOf(good.Packages);
-        var isThere = !_trials.IsFailing(good) && (good.Game is null || _storage.Has(good.Game)) && (good.Global is null || _globalConfigs.CanLoadGameConfig(good.Global)) && (packages is null || Directory.Exists(packages));
+        var isThere = !Trials.IsFailing(good) && (good.Game is null || _storage.Has(good.Game)) && (good.Global is null || _globalConfigs.CanLoadGameConfig(good.Global)) && (packages is null || Directory.Exists(packages));
         if (!isThere) (good, packages) = (new(), null);
         return (good.Game is null ? new(_multiConfig.multiConfigHash, own.gameConfigVersion, own.fileName) : new(good.MultiConfig, good.Game, null), good.Global, packages);
     }
@@ -253,7 +252,7 @@ public sealed class ContentServices
         {
             QMLogger.LogWarning($"Newer content has faults, and is not used: {unsound.Message}");
             _hasFailed = HasLeftRules = true;
-            _trials.Fail(unsound.Choice);
+            Trials.Fail(unsound.Choice);
             return true;
         }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
@@ -261,7 +260,7 @@ public sealed class ContentServices
         _hasFailed = HasLeftRules = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
         // It did nothing wrong.
-        if (_trials.Good is { Game: { } good } last && _storage.Has(good) && !_upgrades.IsFailing(good)) _upgrades.Set(_multiConfig.multiConfigHash, last.MultiConfig, good);
+        if (Trials.Good is { Game: { } good } last && _storage.Has(good) && !_upgrades.IsFailing(good)) _upgrades.Set(_multiConfig.multiConfigHash, last.MultiConfig, good);
         return true;
     }
 

@@ -23,13 +23,11 @@ public sealed class ContentTrials(string build, string folder)
     /// <summary>Whoever leaves before has not waited in vain.</summary>
     private const double PatienceInSeconds = 10;
 
-    private static ContentTrials? running;
-
-    /// <summary>A game that starts goes by newer content, and is not in yet.</summary>
-    public static bool IsRunning => running is not null;
-
     private readonly Lock _lock = new();
     private Record? _record;
+
+    /// <summary>A game that starts goes by newer content, and is not in yet.</summary>
+    public bool IsRunning { get; private set; }
 
     private sealed class Record
     {
@@ -68,7 +66,7 @@ public sealed class ContentTrials(string build, string folder)
     /// <param name="isStart">The game starts with it, and does not only go on.</param>
     public void Begin(ContentChoice choice, bool isStart)
     {
-        running = choice.IsBuiltIn ? null : this;
+        IsRunning = !choice.IsBuiltIn;
         if (choice.IsBuiltIn && !IsOnTrial) return;
         Change(it => (it.begun, it.isStart) = (choice.IsBuiltIn ? null : choice, isStart));
     }
@@ -76,7 +74,7 @@ public sealed class ContentTrials(string build, string folder)
     /// <summary>The player is in the game.</summary>
     public void Succeed()
     {
-        running = null;
+        IsRunning = false;
         Change(it =>
         {
             if (it.isStart && it.begun is not null) (it.good, it.failuresOfGood) = (it.begun, 0);
@@ -88,21 +86,21 @@ public sealed class ContentTrials(string build, string folder)
 
     /// <summary>The game ends as it should, and what is on trial may have had no time.</summary>
     /// <param name="waited">For how long the player has waited to get in, in seconds.</param>
-    public static void Leave(double waited)
+    public void Leave(double waited)
     {
-        if (waited < PatienceInSeconds) running?.Change(it => it.begun = null);
-        running = null;
+        if (IsRunning && waited < PatienceInSeconds) Change(it => it.begun = null);
+        IsRunning = false;
     }
 
     /// <summary>The game that starts has broken down over what is on trial.</summary>
-    public static void FailRunning()
+    public void FailRunning()
     {
-        if (running is not { } own) return;
-        own.Change(it =>
+        if (!IsRunning) return;
+        Change(it =>
         {
-            if (it.begun is { } begun) own.Fail(it, begun);
+            if (it.begun is { } begun) Fail(it, begun);
         });
-        running = null;
+        IsRunning = false;
     }
 
     private void Fail(Record record, ContentChoice choice)

@@ -21,7 +21,7 @@ internal sealed class ContentTrialWatch : Behaviour
 
     protected override void OnFrame()
     {
-        if (!_content.IsOnTrial)
+        if (!_content.Trials.IsOnTrial)
         {
             (_since, _quietSince, _hasFault) = (Clock.RealNow, Clock.RealNow, false);
             return;
@@ -33,7 +33,7 @@ internal sealed class ContentTrialWatch : Behaviour
     protected override void OnQuit()
     {
         // A page that stays black is left soon.
-        if (!_hasFault) ContentTrials.Leave(Clock.RealNow - _since);
+        if (!_hasFault) _content.Trials.Leave(Clock.RealNow - _since);
     }
 
     protected override void OnDestroyed() => World.Current.Logged -= Listen;

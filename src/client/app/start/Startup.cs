@@ -20,15 +20,16 @@ public sealed class Startup : Behaviour
         set => Preferences.Set(DelayKey, value == 0 ? null : $"{value}");
     }
 
-    private Func<(GameContent Content, LocalPlayer Player)> _read = null!;
+    private Func<Action<ContentTrials>, (GameContent Content, LocalPlayer Player)> _read = null!;
     private Task<(GameContent Content, LocalPlayer Player)>? _reading;
+    private volatile ContentTrials? _trials;
     private Loader? _loader;
     private bool _asksForConsents;
     private double _playedAt;
 
-    /// <param name="read">Runs beside the game.</param>
+    /// <param name="read">Runs beside the game. It tells what watches over newer content before it reads any.</param>
     /// <param name="asksForConsents">Somebody is there to answer.</param>
-    public static Startup Begin(Func<(GameContent Content, LocalPlayer Player)> read, bool asksForConsents = false)
+    public static Startup Begin(Func<Action<ContentTrials>, (GameContent Content, LocalPlayer Player)> read, bool asksForConsents = false)
     {
         var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
         (it._read, it._asksForConsents) = (read, asksForConsents);
@@ -37,14 +38,14 @@ public sealed class Startup : Behaviour
 
     private Task Read() => _reading = Task.Run(() =>
     {
-        var (content, player) = _read();
+        var (content, player) = _read(trials => _trials = trials);
         // Most of the player's state is worked out when somebody first asks for it.
         _ = player.Progression;
         return (content, player);
     });
 
     protected override void OnStarted() => Run(BeginWhenTitleIsSeen());
-    protected override void OnQuit() => ContentTrials.Leave(_loader == null ? 0 : Clock.RealNow - _playedAt);
+    protected override void OnQuit() => _trials?.Leave(_loader == null ? 0 : Clock.RealNow - _playedAt);
 
     /// <summary>All cores may be needed to draw it.</summary>
     private IEnumerator BeginWhenTitleIsSeen()
@@ -75,7 +76,7 @@ public sealed class Startup : Behaviour
         if (_reading == null) Read();
         yield return UntilRead();
         // Newer content that does not work is given up by the next attempt, and nobody has to hear of it.
-        if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && ContentTrials.IsRunning)
+        if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && _trials is { IsRunning: true })
         {
             Log.Exception(first);
             Read();
@@ -85,7 +86,7 @@ public sealed class Startup : Behaviour
         {
             if (fault is not FolderInUseException) Log.Exception(fault);
             // It says nothing about what the game would have gone by.
-            else ContentTrials.Leave(0);
+            else _trials?.Leave(0);
             var isAsking = true;
             StartNotice.Show(fault is FolderInUseException ? "UI/GameIsOpen" : "UI/StartFailed", () => isAsking = false);
             while (isAsking) yield return null;
@@ -120,7 +121,7 @@ public sealed class Startup : Behaviour
         catch (Exception e) when (e is not OutOfMemoryException)
         {
             Log.Exception(e);
-            ContentTrials.FailRunning();
+            _trials?.FailRunning();
             return false;
         }
     }
