@@ -105,12 +105,3 @@ internal sealed class ComposedText : Behaviour
         if (_compose != null) Get<TextLabel>()!.Text = _compose();
     }
 }
-
-public static class GameObjectExtensions
-{
-    /// <summary>Of all of them; a missing list has none.</summary>
-    public static void SetActive(this IEnumerable<SceneObject>? objects, bool active)
-    {
-        foreach (var it in objects ?? []) it.SetActive(active);
-    }
-}

@@ -1,0 +1,35 @@
+using Engine;
+
+namespace KalnClient;
+
+public static class ObjectExtensions
+{
+    /// <summary>Makes <c>?.</c> and <c>??</c> treat a destroyed object as missing.</summary>
+    public static T? NullIfDestroyed<T>(this T? t) where T : EngineObject => t == null ? null : t;
+}
+
+public static class ComponentExtensions
+{
+    /// <summary>On the component's own object or the nearest one above it that has one.</summary>
+    public static T? GetComponentInParentsIncludingInactive<T>(this Component? component) where T : class =>
+        component == null ? null : component.GetInParents<T>(inactive: true);
+}
+
+public static class ImageExtensions
+{
+    private const string DefaultShader = "UI/Default";
+
+    public static bool IsUsingDefaultMaterial(this Image image) => HasDefaultMaterial(image);
+    public static bool IsUsingDefaultMaterial(this RawImage rawImage) => HasDefaultMaterial(rawImage);
+
+    private static bool HasDefaultMaterial(Graphic graphic) => graphic.Material == null || graphic.Material.Shader.Name == DefaultShader;
+}
+
+public static class GameObjectExtensions
+{
+    /// <summary>Of all of them; a missing list has none.</summary>
+    public static void SetActive(this IEnumerable<SceneObject>? objects, bool active)
+    {
+        foreach (var it in objects ?? []) it.SetActive(active);
+    }
+}

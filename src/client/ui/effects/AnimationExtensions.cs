@@ -1,0 +1,50 @@
+using Engine;
+
+namespace KalnClient;
+
+public static class AnimationExtensions
+{
+    /// <summary>Shows the first frame of the clip.</summary>
+    public static void SampleFirstFrameAndStop(this ClipPlayer animation)
+    {
+        var wasEnabled = animation.Enabled;
+        animation.Enabled = true;
+        animation.Stop();
+        animation.Play();
+        animation.Sample();
+        animation.Stop();
+        animation.Enabled = wasEnabled;
+    }
+
+    /// <summary>Goes on from where the clip is, also after it was played backwards.</summary>
+    public static void PlayForward(this ClipPlayer animation)
+    {
+        if (animation.Clip is not { } clip || animation[clip.Name] is not { } state) return;
+        // Whoever is told again at the end stays there.
+        state.NormalizedTime = MathF.Max(state.NormalizedTime, 0);
+        state.Speed = 1;
+        animation.Play();
+    }
+
+    /// <inheritdoc cref="PlayForward"/>
+    public static void PlayBackward(this ClipPlayer animation)
+    {
+        if (animation.Clip is not { } clip || animation[clip.Name] is not { } state) return;
+        state.NormalizedTime = MathF.Min(state.NormalizedTime, 1);
+        state.Speed = -1;
+        animation.Play();
+    }
+}
+
+public static class TimelineExtensions
+{
+    public static void EvaluateLastFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, timeline.Duration);
+    public static void EvaluateFirstFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, 0);
+
+    private static void EvaluateAndStop(TimelinePlayer timeline, double time)
+    {
+        timeline.Time = time;
+        timeline.Evaluate();
+        timeline.Stop();
+    }
+}
