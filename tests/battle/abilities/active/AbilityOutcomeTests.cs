@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnBattle.Tests;
 
 /// <summary>What active abilities of the older roster do, mostly as <see cref="Scene"/> tells it.</summary>
-public class OlderRosterAbilityTests
+public class AbilityOutcomeTests
 {
     [Theory]
     [InlineData(ActiveAbilityType.BarkBlast, "dmg 5 8", "A 4/5", "A", "A -8", 2)]

@@ -1,7 +1,7 @@
 namespace KalnBattle.Tests;
 
 /// <summary>How a unit at (4, 4) uses abilities of the earlier roster. All their numbers are 1.</summary>
-public class OlderPlaybookTests
+public class PlaybookUseTests
 {
     /// <param name="others">
     /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak.
