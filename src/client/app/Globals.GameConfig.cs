@@ -61,7 +61,11 @@ public sealed partial class Globals : IGameConfigReload
     {
         var before = _player!.Services.GetGameConfigVersion();
         // The server sends it anew, made by the same rules.
-        if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData)) _player.ClearDynamicData();
+        if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData))
+        {
+            QMLogger.LogDebug($"LoadGameConfig - Clearing dynamic data: {context}");
+            _player.ClearDynamicData();
+        }
         TakeContent(loaded.Content);
         QMLogger.LogDebug($"Game config loaded: {loaded.Picked.GameConfigVersion}{(loaded.Picked.GameConfigVersion == before ? " (NO CHANGE)" : "")} from {context}");
     }

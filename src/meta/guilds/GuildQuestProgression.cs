@@ -62,7 +62,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     public override List<PossibleReward> GetQuestRewards(QuestId questId) =>
         GetQuestData(questId)?.GetParticipationRewards().ConvertAll(reward => new PossibleReward
         {
-            Reward = reward, Source = LootSource.Quest, MinAmount = reward.Amount, MaxAmount = reward.Amount,
+            Reward = reward, Source = LootSource.Base, MinAmount = reward.Amount, MaxAmount = reward.Amount,
         }) ?? [];
 
     public List<RewardTierConfigDto>? GetRewardTierTemplate(QuestId questId) =>

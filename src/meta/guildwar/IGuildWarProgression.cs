@@ -37,7 +37,7 @@ public interface IGuildWarProgression
     /// <returns>Zero when the season has no more.</returns>
     TimeSpan GetTimeTilNextWarStart();
 
-    /// <param name="onFinish">Gets neither data nor error without a guild, or while another answer is awaited.</param>
+    /// <param name="onFinish">Gets neither data nor error without a guild.</param>
     void FetchSeasonLeaderboard(int season, Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>> onFinish);
     GuildWarSeasonDto? GetCurrentSeasonConfig();
     GuildWarSeasonDto? GetPreviousSeasonConfig();

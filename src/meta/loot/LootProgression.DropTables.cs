@@ -116,7 +116,12 @@ public sealed partial class LootProgression
 
     public Dictionary<string, int> GetRolls(string urnName) => lootProgressionData.GetRolls(urnName);
     public int GetCurrentIndexOfHardcodedDrop(string dropTableId) => GetRolls(HARDCODED_DROPS_ROLLS_FAKE_URN_NAME).GetValueOrDefault(dropTableId);
-    public void IncrementIndexOfHardcodedDrop(string dropTableId) => AddRollLocally(HARDCODED_DROPS_ROLLS_FAKE_URN_NAME, dropTableId);
+
+    public void IncrementIndexOfHardcodedDrop(string dropTableId)
+    {
+        Breadcrumb("Increment index of hardcoded drop: {0}", dropTableId);
+        AddRollLocally(HARDCODED_DROPS_ROLLS_FAKE_URN_NAME, dropTableId);
+    }
 
     public void AddRollLocally(string urnName, string rolledValue)
     {

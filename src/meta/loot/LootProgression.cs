@@ -103,7 +103,8 @@ public sealed partial class LootProgression(
                 _resourceProgression.AddResourceLocally(category, id, amount, ignoreResourceCap: lootSource == LootSource.Purchase);
                 break;
             case RewardType.Resource:
-                services.Logger.LogError(LogTopic.Loot, "[LootProgression] Reward {0} ({1} x{2}) is a resource but doesn't have the resource category set.", reward.Type, id, amount);
+                services.Logger.LogError(
+                    LogTopic.Loot, "[LootProgression] Reward {0} ({1} x{2}) is a resource but doesn't have the resource category set. You used the wrong ctor.", reward.Type, id, amount);
                 break;
             case RewardType.Upgrade: _upgradeProgression.AddUpgradeLocally(id, amount); break;
             case RewardType.Item:
@@ -145,7 +146,7 @@ public sealed partial class LootProgression(
         void ForLiveEvent(Action<LiveEventId> unlock, LiveEventId? otherwise = null)
         {
             if ((reward.LiveEventId ?? otherwise) is { } liveEventId) unlock(liveEventId);
-            else services.Logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
+            else services.Logger.Log("Missing necessary live event ID in reward", LogTopic.Loot, LogLevel.Error, StackDict.New("RewardType", reward.Type, "Id", id));
         }
     }
 
@@ -187,7 +188,7 @@ public sealed partial class LootProgression(
     }
 
     private void WarnOfUnknown(Reward reward) =>
-        services.Logger.LogWarning(LogTopic.Loot, "Don't know how to apply reward type {0} ({1})", reward.Type, reward.Id);
+        services.Logger.Log("Don't know how to apply reward type", LogTopic.Loot, LogLevel.Warning, StackDict.New("RewardType", reward.Type));
 
     /// <summary>A hero that the player has, or is about to have, becomes a resource of that hero.</summary>
     private Reward ConvertHeroUnlockIfNecessary(Reward reward, bool forceConvert = false)
@@ -208,7 +209,7 @@ public sealed partial class LootProgression(
             services.Logger.Log(LogLevel.Info, LogTopic.Loot, "  Converted reward into {0} laurels as the player has the unit already.", amount);
             return Reward.ForResource(category, unitId, amount);
         }
-        services.Logger.LogWarning(LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
+        services.Logger.Log(LogLevel.Info, LogTopic.Loot, "[LootProgression] Conversion resource {0} is not a valid resource", name);
         return reward.CreateCopy();
     }
 
@@ -333,8 +334,8 @@ public sealed partial class LootProgression(
 
     private LootReward? CalculateAndApplyLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
     {
-        if (lootCalculator.CalculateLootMultiplierReward(loot, bonus) is not { } extra) return null;
         Breadcrumb("Apply loot multiplier");
+        if (lootCalculator.CalculateLootMultiplierReward(loot, bonus) is not { } extra) return null;
         ApplyReward(extra.Reward!, applyBonuses: true, LootSource.Chest);
         return extra;
     }

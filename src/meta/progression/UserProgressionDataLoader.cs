@@ -119,11 +119,28 @@ public sealed class UserProgressionDataLoader(
             string text = SavedDataDigest.Add(json);
             SaveLoad.SaveString(FileName, text);
             SaveProblem = null;
+            LookAtWritten();
             SaveCopy(text);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Fail(exception.Message);
+        }
+    }
+
+    /// <summary>Virus scanners take away what they do not like.</summary>
+    void LookAtWritten()
+    {
+        const string owner = "UserProgressionDataLoader.Save: ";
+        try
+        {
+            FileInfo file = new(FullUserProgressionFilePath());
+            if (!file.Exists) logger.Log(owner + "file doesnt exist", LogLevel.Error);
+            else if (file.Length <= LONGEST_INVALID) logger.Log(owner + "file is very small", LogLevel.Error);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            logger.Log(owner + "Analysis failed", LogLevel.Error);
         }
     }
 

@@ -212,9 +212,10 @@ public sealed partial class ProductProgression
         return amount;
     }
 
-    static void ReorderToEnsureAHeroRewardIsLastIfItExists(List<RewardDto>? rewards)
+    void ReorderToEnsureAHeroRewardIsLastIfItExists(List<RewardDto>? rewards)
     {
         if (rewards is not [.., var last] || last.type == RewardType.Hero || rewards.FindIndex(reward => reward.type == RewardType.Hero) is not (>= 0 and var hero)) return;
+        _logger.Log(LogLevel.Info, LogTopic.Products, "Swapping rewards at {0} and {1} to make sure a full hero drop is in the last spot.", hero, rewards.Count - 1);
         (rewards[hero], rewards[^1]) = (last, rewards[hero]);
     }
 }

@@ -45,7 +45,9 @@ public abstract class AbstractStaminaProgression(
                 staminaProgressionData.StartCountdownFrom(now);
                 staminaProgressionData.SetEnergyWhenUpdated(GetCurrentMaxEnergy() - amount);
             }
-            staminaProgressionData.SetTemporaryMaxStamina(Math.Max(max, staminaProgressionData.GetTemporaryMaxStamina() - amount));
+            int temporaryMax = Math.Max(max, staminaProgressionData.GetTemporaryMaxStamina() - amount);
+            staminaProgressionData.SetTemporaryMaxStamina(temporaryMax);
+            Breadcrumb("Set temp max stamina to: {0}, max configured: {1}", temporaryMax, max);
         }
         DispatchStaminaChangedEvent();
         return true;
@@ -60,7 +62,11 @@ public abstract class AbstractStaminaProgression(
         amount = (int)Math.Min(amount, (long)MOST - before);
         Breadcrumb("Add {0}: {1}, time: {2}, was before adding: {3}", loggingTerm, amount, now, before);
         staminaProgressionData.AddEnergy(amount);
-        if (before + amount > GetConfiguredMaxStamina()) staminaProgressionData.SetTemporaryMaxStamina(before + amount);
+        if (before + amount > GetConfiguredMaxStamina())
+        {
+            staminaProgressionData.SetTemporaryMaxStamina(before + amount);
+            Breadcrumb("Set temp max stamina to: {0}", before + amount);
+        }
         DispatchStaminaChangedEvent();
     }
 

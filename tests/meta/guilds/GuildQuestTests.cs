@@ -74,6 +74,7 @@ public class GuildQuestTests
         Assert.Null(_quests.ClaimQuest(new("a")));
         Assert.Equal(1, _quests.GetNumberOfFinishedQuests());
         Assert.Equal(3, Assert.Single(_quests.GetQuestModel(new("b")).GetRewardTierTemplate()!).position);
+        Assert.Equal((5, LootSource.Base), _quests.GetQuestRewards(new("b")).Select(reward => (reward.MinAmount, reward.Source)).Single());
         Assert.NotNull(_quests.ClaimQuest(new("b")));
 
         // A state of the guild that left before the server knew of the claim

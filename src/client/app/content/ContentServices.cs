@@ -197,7 +197,8 @@ public sealed class ContentServices
         LoadedGameConfig Read()
         {
             var isBuiltIn = picked.BundledGameConfigFilename is not null;
-            if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion)) throw new InvalidDataException("the file has changed");
+            if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion))
+                throw new InvalidDataException($"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}");
             var config = isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion);
             try
             {

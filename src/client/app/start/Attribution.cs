@@ -25,7 +25,9 @@ public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, I
     {
         _clientSaveData.onUserDataSaved += SetUserId;
         SetUserId(_clientSaveData.GetUserData().userId);
-        service.SetGlobalProperty(InstallId, InstallIdManager.Instance().InstallId);
+        var installId = InstallIdManager.Instance().InstallId;
+        QMLogger.LogDebug($"Install id: {installId}");
+        service.SetGlobalProperty(InstallId, installId);
         service.Initialize();
     }
 
@@ -41,6 +43,13 @@ public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, I
         TrackIronSourceAdRevenueAttribution(currency ?? "", value);
 
     public void TrackIronSourceAdRevenueAttribution(string currency, double revenue) => service.ReportAdRevenue(AdPlatform, currency, revenue);
+}
+
+/// <summary>What the player has answered, for the analytics. Systems that ask call it.</summary>
+/// <param name="popup">Whether the player was asked just now.</param>
+public sealed class InstallAttributionTracking(CommonTrackingEventsService _commonTrackingEventsService)
+{
+    public void ATTStatus(int status, bool popup) => _commonTrackingEventsService.TrackATTStatus(status, popup);
 }
 
 /// <summary>Whether other applications may know what the player does here. Systems that ask for it themselves derive from this; on all others there is nothing to ask.</summary>

@@ -171,7 +171,7 @@ public sealed partial class Loader : Behaviour
 
     private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
     {
-        if (loader == null) Scenes.Load($"{scene}", battle);
+        if (loader == null) SceneLoader.LoadScene($"{scene}", battle);
         else loader.LoadScene(scene, module, battle);
     }
 
@@ -227,7 +227,7 @@ public sealed partial class Loader : Behaviour
             case LoadingStep.LoadEmpty:
                 _menus.MenuUnloadingManager.OnSceneChange();
                 // The old scene goes before the new one comes: the device need not hold both.
-                Scenes.Load(KalnApplication.EmptyScene);
+                SceneLoader.LoadScene(KalnApplication.EmptyScene);
                 _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);
                 break;
             case LoadingStep.Cleanup:
@@ -242,7 +242,7 @@ public sealed partial class Loader : Behaviour
                 GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
                 break;
             case LoadingStep.StartLoadingScenes:
-                _sceneLoading = Scenes.LoadAsync($"{_scene}", request: _battle);
+                _sceneLoading = SceneLoader.LoadSceneAsync($"{_scene}", _battle);
                 _battle = null;
                 break;
             case LoadingStep.LoadingScenesStarted:
@@ -275,7 +275,7 @@ public sealed partial class Loader : Behaviour
 
     private void ClearForSnapshot()
     {
-        Scenes.Load(KalnApplication.EmptyScene);
+        SceneLoader.LoadScene(KalnApplication.EmptyScene);
         Tween.DestroyAll();
         CleanWidgets();
         KalnAssets.UnloadUnused();

@@ -46,7 +46,7 @@ public static class BattleScene
         KalnLocalization.Init(player, globals.gameConfigData);
         globals.LeaveBattle = Loader.LoadBackToMeta;
         SetBoards(content);
-        if (scene is { } name) Scenes.Load(name.ToString());
+        if (scene is { } name) SceneLoader.LoadScene(name.ToString());
     }
 
     /// <summary>Battles show from now on what this content has.</summary>
