@@ -109,6 +109,7 @@ public static class Window
                     WindowGround.Fill(Ground);
                     hasGround = true;
                 }
+                Pointer.Show();
                 if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
                 if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
                 input.Read(world.ScreenSize.Y);
@@ -179,6 +180,8 @@ sealed partial class WindowHost(Painter painter) : Host
 
     public override string GraphicsCard => card;
     public override float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
+
+    public override void SetPointer(Texture picture) => Pointer.Set(picture);
 
     public override void Resize(Vector2 size)
     {

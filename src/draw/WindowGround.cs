@@ -13,6 +13,9 @@ static unsafe partial class WindowGround
 
     static nint _display, _window;
 
+    /// <summary>Inside <see cref="Change"/>: the connection, and the window in it.</summary>
+    internal static (nint Display, nint Window) Place => (_display, _window);
+
     /// <summary>One colour, as 0xRRGGBB, beside what the window shows already.</summary>
     public static void Fill(uint color) => Change(() =>
     {
@@ -58,12 +61,13 @@ static unsafe partial class WindowGround
     }
 
     /// <summary>The library does not tell which window is its own, but that is the one with the keyboard.</summary>
-    static void Change(Action change)
+    /// <returns>False as long as the window cannot be told from others.</returns>
+    internal static bool Change(Action change)
     {
-        if (!OperatingSystem.IsLinux() || _window == 0 && !Raylib.IsWindowFocused()) return;
+        if (!OperatingSystem.IsLinux() || _window == 0 && !Raylib.IsWindowFocused()) return false;
         try
         {
-            if (_display == 0 && (_display = XOpenDisplay(0)) == 0) return;
+            if (_display == 0 && (_display = XOpenDisplay(0)) == 0) return false;
             // A window that has gone meanwhile must not end the game.
             var before = XSetErrorHandler(&Ignore);
             int how;
@@ -72,8 +76,12 @@ static unsafe partial class WindowGround
             if (_window != 0) change();
             XSync(_display, 0);
             XSetErrorHandler(before);
+            return _window != 0;
         }
-        catch (DllNotFoundException) { }
+        catch (DllNotFoundException)
+        {
+            return false;
+        }
     }
 
     public static void Close()

@@ -170,6 +170,12 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     /// <summary>To be called once when the game opens.</summary>
     public void ApplyGraphics() => RenderSettings.Quality = settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
 
+    /// <summary>For developers whose screen stands on end, who would never see what most players do.</summary>
+    internal void ApplyWideWindow()
+    {
+        if (Display.Size is var size && size.X < size.Y && IsFeatureToggleEnabled(FeatureToggle.ForceWidescreenMode)) Display.Size = new(size.Y, size.X);
+    }
+
     public DateTime GetLastMemoryWarning() => new(settingsData.lastMemoryWarning, DateTimeKind.Utc);
     public void SetLastMemoryWarning(DateTime time) => Set(ref settingsData.lastMemoryWarning, time.Ticks);
 

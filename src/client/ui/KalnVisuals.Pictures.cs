@@ -8,7 +8,7 @@ namespace KalnClient;
 // Pictures for the interface. What the catalogue lacks is drawn.
 public static partial class KalnVisuals
 {
-    private const int PortraitPixels = 256;
+    private const int PortraitPixels = 256, PointerPixels = 32;
     private const string PowerUp = "powup";
 
     /// <summary>Signs for what configurations name by where it is in the game. A page has the same one where it can be found.</summary>
@@ -35,6 +35,10 @@ public static partial class KalnVisuals
     /// <summary>Power-ups have no face, but a sign for what they do.</summary>
     public static Sprite TinyRoundUnitSprite(string unitId) =>
         IsPowerUp(unitId) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
+
+    /// <summary>What shows where the mouse is.</summary>
+    public static Texture GetCustomCursor() => configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
+
     public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
@@ -140,9 +144,9 @@ public static partial class KalnVisuals
     public static float GetIntercomDistortionEffectAnimationCurve(double time) =>
         configuration?.IntercomDistortionEffectAnimationCurve?.At((float)time) ?? MathF.Pow(MathF.Max(0, MathF.Sin((float)(time * 2.3 % MathF.Tau)) * MathF.Sin((float)(time * 7.1 % MathF.Tau))), 3);
 
-    /// <summary>The sign of an attack without an ability: its colour tells the kind of damage, its sign whether it reaches beyond the next tile.</summary>
+    /// <inheritdoc cref="NamingConventions.Units.NormalAttackSprite"/>
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
-        IconArt.Get("active", $"{damageProfileType}{(isMelee ? "Greatsword" : "Autocannon")}");
+        IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
 
     public static Color MachinesOfWarSelectionHighlightColor() =>
         configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");

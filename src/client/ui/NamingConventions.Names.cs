@@ -75,6 +75,12 @@ public static partial class NamingConventions
 
         public static AssetReference<Sprite> DamageProfileSprite(DamageProfileType damageProfileType) => Icon("damage", $"{damageProfileType}");
 
+        /// <summary>The sign of an attack without an ability: its colour tells the kind of damage, its sign whether it reaches beyond the next tile.</summary>
+        public static AssetReference<Sprite> NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
+            Icon("active", NormalAttackIcon(damageProfileType, isMelee));
+
+        internal static string NormalAttackIcon(DamageProfileType damageProfileType, bool isMelee) => $"{damageProfileType}{(isMelee ? "Greatsword" : "Autocannon")}";
+
         /// <summary>Variants of an ability share its sign.</summary>
         public static AssetReference<Sprite> ActiveAbilitySprite(ActiveAbilityType activeAbilityType) =>
             Icon("active", $"{StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(activeAbilityType)}");

@@ -37,6 +37,9 @@ public static class Display
         }
     }
 
+    /// <summary>Shows where the mouse is from now on, with the tip in its upper left corner.</summary>
+    public static void SetPointer(Texture picture) => Host.Current.SetPointer(picture);
+
     /// <summary>Shows a web page or writes a letter, in the program that the user has for it.</summary>
     public static void Open(string address)
     {

@@ -13,6 +13,7 @@ class Host
     public virtual string Clipboard { get; set; } = "";
     public virtual string GraphicsCard => "none";
     public virtual float Dpi => 96;
+    public virtual void SetPointer(Texture picture) { }
     public virtual void Resize(Vector2 size) => World.Current.ScreenSize = size;
     public virtual void KeepAwake(bool on) { }
     public virtual void Open(string address) { }

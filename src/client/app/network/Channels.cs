@@ -56,7 +56,7 @@ public sealed class WebsocketController(
     {
         var socket = _socket = open(url(), _headers);
         SetStatus(ConnectionStatus.Connecting);
-        if (_pings) socket.SetPing(true);
+        if (_pings || featureUnlocker()?.UseWebSocketCustomPing() == true) socket.SetPing(true);
         socket.Opened += () =>
         {
             if (_socket == socket && !connectsOnFirstMessage) SetStatus(ConnectionStatus.Connected);

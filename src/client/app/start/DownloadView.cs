@@ -40,6 +40,7 @@ public static class DownloadView
             {
                 screen.AnimateHide();
                 KalnCore.QMLogger.LogDebug($"All DLC downloaded in: {(int)((Clock.RealNow - startedAt) * 1000)}");
+                if (KalnMeta.MemoryGameConfigToggles.preloadAllAbilityIcons) Startup.PreloadAllAbilityIcons();
                 onFinished();
             });
     }

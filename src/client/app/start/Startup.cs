@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class Startup : Behaviour
 {
     internal const int LongDelay = 7;
-    private const string DelayKey = "brem.startup.initialLoadingDelay";
+    private const string DelayKey = "brem.startup.initialLoadingDelay", AbilityIcons = "ALL_ABILITY_ICONS";
 
     /// <summary>Seconds before anything is loaded.</summary>
     internal static int Delay
@@ -111,11 +111,26 @@ public sealed class Startup : Behaviour
         Destroy(SceneObject);
     }
 
+    /// <summary>No page with abilities has to wait for one of their signs then, for which all of them stay in memory.</summary>
+    public static void PreloadAllAbilityIcons()
+    {
+        QMLogger.LogDebug("Startup.PreloadAllAbilityIcons");
+        foreach (var ability in Enum.GetValues<KalnBattle.TriggeredAbilityType>()) LoadIconIfExists(NamingConventions.Units.TriggeredAbilitySprite(ability));
+        foreach (var ability in Enum.GetValues<KalnBattle.ActiveAbilityType>()) LoadIconIfExists(NamingConventions.Units.ActiveAbilitySprite(ability));
+        foreach (var damage in Enum.GetValues<KalnBattle.DamageProfileType>()) LoadIconIfExists(NamingConventions.Units.NormalAttackSprite(damage));
+    }
+
+    public static void LoadIconIfExists(AssetReference<Sprite> icon)
+    {
+        if (KalnAssets.IsAssetBundleAvailable(icon)) KalnAssets.LoadAsset<Sprite>(icon, AbilityIcons);
+    }
+
     private bool TryBuild(GameContent content, LocalPlayer player)
     {
         try
         {
             KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+            if (MemoryGameConfigToggles.preloadAllAbilityIcons) PreloadAllAbilityIcons();
             return true;
         }
         catch (Exception e) when (e is not OutOfMemoryException)

@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class DebugInfoManager : Behaviour
 {
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
-    private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190;
+    private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190, HighRate = 60;
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
@@ -27,7 +27,8 @@ public sealed class DebugInfoManager : Behaviour
     {
         var globals = Get<Globals>()!;
         if (globals.settings is null || globals.gameServices is null) return;
-        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) Thread.Sleep(SlowFrame);
+        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceHighFps)) RenderSettings.TargetRate = HighRate;
+        else if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) Thread.Sleep(SlowFrame);
         if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
         if (Clock.Frame % FramesBetweenLooks != 0) return;
         var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps);

@@ -30,9 +30,13 @@ public sealed class GameOptionMenu : AOptionMenu
         }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
         new DebugToggle("Hide tutorials", () => !Settings.ShouldShowTutorials(false), isOn => Settings.SetShowTutorials(!isOn)) { Note = "None is started" },
-        Option("Show frames a second", "", FeatureToggle.ShowFps), Option("Few frames a second", "Five, as on a device that is too slow", FeatureToggle.ForceLowFps) with { IsDangerous = true },
+        Option("Show frames a second", "", FeatureToggle.ShowFps),
+        Option("Always sixty frames a second", "Also in tests that ask for fewer, and in spite of the next option", FeatureToggle.ForceHighFps),
+        Option("Few frames a second", "Five, as on a device that is too slow", FeatureToggle.ForceLowFps) with { IsDangerous = true },
         new DebugToggle("No shade", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn) { Note = "Tells what it costs. What stands still loses it with the next scene" },
         new DebugNumber("Points drawn, of 100", 25, 100, () => (int)MathF.Round(RenderSettings.Scale * 100), share => RenderSettings.Scale = share / 100f) { Note = "Scenes get coarser. Until the game is closed" },
+        Option("Wide window", "An upright one is turned, now and at each start", FeatureToggle.ForceWidescreenMode, _ => Settings.ApplyWideWindow()),
+        Option("Sort popups by the back key", "The one that it closes first lies on top", FeatureToggle.AutoSortPopups),
         Option("Log what is tapped", "", FeatureToggle.PrintClicks),
         Option("Buttons that let the computer play", "In all battles", FeatureToggle.AutoPlay),
         Option("Control enemies", "Lets you play with the enemy units", FeatureToggle.ControlsEnemyUnits) with { IsDangerous = true },
@@ -76,6 +80,7 @@ public sealed class GameOptionMenu : AOptionMenu
             Settings.SetLogsEnabled(isOn);
             KalnViewLogger.SetEnabled(Globals.Get()!.IsLogging);
         }) { Note = "Without it only what went on before an error is kept" },
+        Option("Ping the server in matches", "A line that has gone silent is noticed sooner. From the next connection on", FeatureToggle.WebSocketCustomPing),
         Option("Log what is loaded", "Pictures and models, and who wants them", FeatureToggle.AssetBundleDebugLog, isOn => KalnAssets.HasDebugLog = isOn),
         Option("Log what brings videos", "", FeatureToggle.PrintAdDebugLog, Menus.Campaign!.Player.Ads.EnableDebugOutput),
         new DebugToggle("Write a log file", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),

@@ -82,7 +82,11 @@ public sealed class RenderTextureScene : Behaviour
     private void ReleaseRt()
     {
         if (RenderCamera != null) RenderCamera.Target = null;
-        _rt?.Release();
+        if (_rt != null)
+        {
+            _rt.Release();
+            if (KalnMeta.MemoryGameConfigToggles.destroyRenderTexturesAfterRelease) Destroy(_rt);
+        }
         _rt = null;
     }
 }

@@ -22,7 +22,7 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
         var poster = Poster(
             Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
         var figure = poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
-        if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height)) return poster;
+        if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height, endsTexture: MemoryGameConfigToggles.headlineViewDestroyTextures)) return poster;
         if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
         return poster;
     }

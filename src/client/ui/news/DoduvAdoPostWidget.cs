@@ -20,7 +20,7 @@ public sealed class DoduvAdoPostWidget : PoolableWidget
     public void Show(BlogPost post, string? folder, bool isNew, Action<string> onTapped)
     {
         _open = () => onTapped(post.entryId);
-        _picture.SceneObject.SetActive(NewsPicture.Show(_picture, post.mainImageFileName, folder, PictureWidth, PictureHeight, isSmall: true));
+        _picture.SceneObject.SetActive(NewsPicture.Show(_picture, post.mainImageFileName, folder, PictureWidth, PictureHeight, isSmall: true, MemoryGameConfigToggles.doduvAdoPostWidgetDestroyTextures));
         _title.Say(post.title ?? "");
         _description.Say(post.description ?? "");
         KalnLocalization.DoduvAdo.Post_Date(_date, post.PublishDateParsed);

@@ -25,8 +25,9 @@ internal static class NewsPicture
     /// <summary>Fills a place, in which nothing else may lie, with a picture. Heroes stand on its lower edge.</summary>
     /// <param name="folder">Where files lie, if there are any.</param>
     /// <param name="isSmall">Only the first one is shown.</param>
+    /// <param name="endsTexture">What was read from a file goes with the place; else when nobody holds it any more.</param>
     /// <returns>False when there is no such picture; the place is left as it was.</returns>
-    public static bool Show(Image place, string? source, string? folder, float width, float height, bool isSmall = false)
+    public static bool Show(Image place, string? source, string? folder, float width, float height, bool isSmall = false, bool endsTexture = true)
     {
         if (source == null) return false;
         foreach (var child in place.Transform) EngineObject.DestroyNow(child.SceneObject);
@@ -57,7 +58,7 @@ internal static class NewsPicture
         place.Style("tile");
         var seen = Picture(new Sprite(texture, new(0, 0, texture.Width, texture.Height), default), place, Align.MiddleCenter, 0, 0, width - 10, height - 10);
         seen.KeepAspect = true;
-        seen.SceneObject.Add<OwnTexture>().Texture = texture;
+        if (endsTexture) seen.SceneObject.Add<OwnTexture>().Texture = texture;
         return true;
 
         RectTransform Ground()

@@ -18,7 +18,7 @@ public sealed class ImprovementWidget : Behaviour
     private Image _sign = null!;
     private string _readySign = "plus";
     private UserProgressionSaveType _saveType;
-    private bool _update;
+    private bool _update, _isRegistered;
 
     public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
 
@@ -79,7 +79,26 @@ public sealed class ImprovementWidget : Behaviour
         UpdateState();
     }
 
-    protected override void OnDestroyed() => GlobalEvents.RemoveGameStateUpdatedPerFrameAction(_saveType, RequestUpdate);
+    /// <summary>Many dots are made that nobody ever sees.</summary>
+    protected override void OnEnabled()
+    {
+        if (_image == null || _isRegistered) return;
+        Register();
+        // Nobody has told it what changed before.
+        RequestUpdate();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_isRegistered) GlobalEvents.RemoveGameStateUpdatedPerFrameAction(_saveType, RequestUpdate);
+    }
+
+    private void Register()
+    {
+        if (_isRegistered) return;
+        _isRegistered = true;
+        GlobalEvents.AddGameStateUpdatedPerFrameAction(_saveType, RequestUpdate);
+    }
 
     private void RequestUpdate() => _update = true;
 
@@ -90,7 +109,7 @@ public sealed class ImprovementWidget : Behaviour
         it._numberLabel = Text("", "number.center", it._image, Align.MiddleCenter, 0, 0, 44, 38, Align.MiddleCenter);
         it._sign = Sign("plus", "white", it._image, Align.MiddleCenter, 0, 0, 34);
         it._saveType = saveType;
-        GlobalEvents.AddGameStateUpdatedPerFrameAction(saveType, it.RequestUpdate);
+        if (it.SceneObject.ActiveInHierarchy || !MemoryGameConfigToggles.moveImprovementWidgetEventRegistration) it.Register();
         return it;
     }
 }

@@ -109,7 +109,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     {
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        (ScreenVisibility.OverlayType, ScreenVisibility.BecomingDisabledPart) = (OverlayType.Opaque, "screen_visibility_summoningportal_uses_becomingdisabled");
         Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped);
         Shade("up", "night/80", this, 0, 1500);
         _low = Shade("down", "night/96", this);

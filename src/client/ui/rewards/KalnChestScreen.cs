@@ -90,7 +90,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         // Whoever lies behind has a stage of its own, which must not be drawn as well.
-        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        (ScreenVisibility.OverlayType, ScreenVisibility.BecomingDisabledPart) = (OverlayType.Opaque, "screen_visibility_chestscreen_uses_becomingdisabled");
         // Each step has a sound of its own.
         KalnClickablePreset.On(Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped), ButtonSoundType.None);
         Shade("up", "night/80", this, 0, 1400);

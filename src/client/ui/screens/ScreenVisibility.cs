@@ -20,7 +20,8 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public enum State { NotInitialised = 0, Hidden = 1, ImmediatelyHiding = 2, AnimatingHiding = 3, Showing = 4, Shown = 5 }
 
     private const float Seconds = 0.2f;
-    private const string HidingIsDisabled = "screen_visibility_treat_hiding_as_disabled", ShowsLater = "screen_visibility_dont_enable_game_objects_on_show";
+    private const string HidingIsDisabled = "screen_visibility_treat_hiding_as_disabled", ShowsLater = "screen_visibility_dont_enable_game_objects_on_show",
+        EndsUnseen = "screen_visibilty_disablerendering_when_animatinghiding_calls_immediatleyhide";
 
     private readonly ScreenVisibilityCallbackCollection _callbacks = new();
     private readonly List<Action<IScreenVisibility>> _onEnabledRendering = [], _onDisabledRendering = [];
@@ -41,11 +42,15 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public RenderStatus RenderStatus { get; private set; } = RenderStatus.NotRendering;
     public bool ShouldDisableRenderingWhenBehindSomething { get; set; } = true;
 
+    /// <summary>Names the part of a feature by which a screen on its way out is told from an open one; others follow what holds for all.</summary>
+    public string? BecomingDisabledPart { private get; set; }
+
     /// <summary>Who is on the way out counts as gone.</summary>
     public ScreenStatus ScreenStatus => _state switch
     {
         State.NotInitialised => ScreenStatus.NotInitialised,
         State.Showing or State.Shown => ScreenStatus.Enabled,
+        State.ImmediatelyHiding or State.AnimatingHiding when BecomingDisabledPart is { } part => FeaturePartsToggles.IsFeaturePartEnabled(part) ? ScreenStatus.BecomingDisabled : ScreenStatus.Enabled,
         State.ImmediatelyHiding or State.AnimatingHiding when FeaturePartsToggles.IsFeaturePartDisabled(HidingIsDisabled) || !MemoryGameConfigToggles.disableGameObjectsNotCanvases => ScreenStatus.BecomingDisabled,
         _ => ScreenStatus.Disabled,
     };
@@ -103,6 +108,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public void HandleFullyHiddenAnimationEvent()
     {
         if (VisibilityMode != Mode.GameObject && _state is not (State.ImmediatelyHiding or State.AnimatingHiding)) return;
+        if (FeaturePartsToggles.IsFeaturePartDisabled(EndsUnseen)) DisableRendering();
         _state = State.Hidden;
         DisableRendering();
         _callbacks.RaiseFinishedHiding(Caster);
@@ -110,7 +116,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
 
     public void DisableRendering()
     {
-        if (_state == State.AnimatingHiding)
+        if (_state == State.AnimatingHiding && FeaturePartsToggles.IsFeaturePartEnabled(EndsUnseen) && MemoryGameConfigToggles.disableGameObjectsNotCanvases)
         {
             // Nobody sees the rest of its way.
             ImmediatelyHideRest();

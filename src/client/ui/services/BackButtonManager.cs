@@ -77,6 +77,18 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     private void OnChanged()
     {
         foreach (var listener in _listeners.ToArray()) listener.OnBackButtonStackChanged();
+        if (Globals.Get()?.settings?.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.AutoSortPopups) == true) SortPopups();
+    }
+
+    /// <summary>Whoever is closed first lies on top, also where others have opened later.</summary>
+    private void SortPopups()
+    {
+        KalnBasePopup? below = null;
+        foreach (var popup in _backButtonControlled.OfType<KalnBasePopup>().Where(static it => it != null && it.Get<Canvas>() != null))
+        {
+            MenuSystems.PutOver(popup, below);
+            below = popup;
+        }
     }
 
     /// <returns>False when an element stays on top though it was pressed.</returns>

@@ -109,7 +109,10 @@ public sealed class RectProgressBar : Behaviour
     }
 
     /// <summary>Hiding has ended the animation, but whoever waits for its end still does.</summary>
-    protected override void OnEnabled() => _goOn?.Invoke();
+    protected override void OnEnabled()
+    {
+        if (KalnMeta.FeaturePartsToggles.IsFeaturePartEnabled("progress_bars_animation_interruption_handling")) _goOn?.Invoke();
+    }
 
     /// <summary>With a text in its middle.</summary>
     public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")

@@ -98,6 +98,43 @@ public class WidgetTests
         Assert.Equal(1, ends);
     }
 
+    /// <summary>Whoever finds a fault in one of these ways goes back to the one before it, without a new version of the game.</summary>
+    [Theory]
+    [InlineData("", ScreenStatus.BecomingDisabled, true, true)]
+    [InlineData("screen_visibility_chestscreen_uses_becomingdisabled", ScreenStatus.Enabled, true, true)]
+    [InlineData("screen_visibilty_disablerendering_when_animatinghiding_calls_immediatleyhide", ScreenStatus.BecomingDisabled, false, true)]
+    [InlineData("progress_bars_animation_interruption_handling", ScreenStatus.BecomingDisabled, true, false)]
+    public void TheConfigurationSwitchesPartsOfFeaturesOff(string part, ScreenStatus whileHiding, bool endsUnseen, bool barGoesOn)
+    {
+        using var world = new World(new(1080, 1920));
+        FeaturePartsToggles.LoadValuesFromGameConfig(new() { globalValues = new() { disabledFeatureParts = [part] } });
+        try
+        {
+            var screen = new SceneObject("Screen", typeof(Canvas)).Add<ScreenVisibility>();
+            screen.BecomingDisabledPart = "screen_visibility_chestscreen_uses_becomingdisabled";
+            var (status, ends) = (ScreenStatus.NotInitialised, 0);
+            screen.SubscribeToStartedHiding(it => status = it.ScreenStatus);
+            screen.SubscribeToFinishedHiding(_ => ends++);
+            screen.ImmediatelyShow();
+            screen.AnimateHide();
+            screen.DisableRendering();
+            Assert.Equal((whileHiding, endsUnseen), (status, ends == 1));
+
+            var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
+            bar.Init(10);
+            bar.AnimateToValue(8);
+            world.Wait(0.2f);
+            bar.SceneObject.SetActive(false);
+            bar.SceneObject.SetActive(true);
+            world.Wait(2);
+            Assert.Equal(barGoesOn, bar.CurrentProgress == 8);
+        }
+        finally
+        {
+            FeaturePartsToggles.LoadValuesFromGameConfig(new() { globalValues = new() });
+        }
+    }
+
     /// <summary>The levels between are not told, so they share what went into them.</summary>
     [Fact]
     public void TheExperienceBarPassesEveryLevelThatABattleGave()

@@ -21,6 +21,9 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     private HeroReleaseEventWeeklyProgressWidget _weeks = null!;
     private SceneObject _lane = null!;
 
+    /// <summary>It was covered, and what it shows may have changed since.</summary>
+    private bool _queueShow;
+
     private IHeroReleaseEventProgression Event => Player.HeroReleaseEventProgression;
 
     protected override string Title => "LiveEvents/heroRelease_title";
@@ -96,8 +99,25 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         _weeks.Show(liveEvent, Leaderboard!.Position);
     }
 
+    protected override void EnableRenderingInternal()
+    {
+        base.EnableRenderingInternal();
+        _queueShow = true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_queueShow)
+        {
+            _queueShow = false;
+            if (FeaturePartsToggles.IsFeaturePartEnabled("hre_queue_show_in_update")) Refresh();
+        }
+        base.OnFrame();
+    }
+
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
     {
+        _queueShow = false;
         _lane.SetActive(isActive && Tabs.Chosen == ProgressTabIndex);
         Tabs.Count(ProgressTabIndex, Event.CanClaimScorePointReward() ? 1 : 0);
     }

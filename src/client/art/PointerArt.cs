@@ -1,0 +1,44 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>Shows where the mouse is: a golden arrow with a dark rim, which is seen before light and dark.</summary>
+static class PointerArt
+{
+    /// <summary>From the upper left corner, as shares of the picture.</summary>
+    static readonly Vector2[] outline = [new(0.07f, 0.05f), new(0.07f, 0.80f), new(0.25f, 0.64f), new(0.38f, 0.93f), new(0.53f, 0.86f), new(0.40f, 0.59f), new(0.63f, 0.57f)];
+
+    /// <param name="pixels">Of each side.</param>
+    public static Texture Get(int pixels)
+    {
+        const float rim = 1 / 14f;
+        var colors = new Color[pixels * pixels];
+        for (var y = 0; y < pixels; y++)
+            for (var x = 0; x < pixels; x++)
+            {
+                var at = new Vector2(x + 0.5f, y + 0.5f) / pixels;
+                var inside = -Distance(at);
+                var face = Palette.Gold.Light(0.55f * (1 - at.Y)).Dark(at.X > 0.3f * at.Y + 0.16f ? 0.2f : 0);
+                colors[(pixels - 1 - y) * pixels + x] = Palette.Ink.Mix(face, Cover(inside - rim / 2)).WithAlpha(Cover(inside + rim / 2));
+            }
+        Texture texture = new(pixels, pixels) { Name = "Pointer" };
+        texture.Write(colors);
+        return texture;
+
+        float Cover(float depth) => Math.Clamp(depth * pixels + 0.5f, 0, 1);
+    }
+
+    /// <summary>To the outline; negative inside.</summary>
+    static float Distance(Vector2 at)
+    {
+        var (nearest, isInside) = (float.MaxValue, false);
+        for (var i = 0; i < outline.Length; i++)
+        {
+            var (from, to) = (outline[i], outline[(i + 1) % outline.Length]);
+            var way = to - from;
+            nearest = MathF.Min(nearest, (at - from - way * Math.Clamp(Vector2.Dot(at - from, way) / way.LengthSquared(), 0, 1)).Length());
+            if (from.Y > at.Y != to.Y > at.Y && at.X < from.X + way.X * (at.Y - from.Y) / way.Y) isInside = !isInside;
+        }
+        return isInside ? -nearest : nearest;
+    }
+}
