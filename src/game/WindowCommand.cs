@@ -99,6 +99,7 @@ public abstract class WindowCommand : Command
         {
             TarvoLogMessageReceivedHandler.Start(world);
             ButtonSounds.Start();
+            Display.SetPointer(KalnVisuals.GetCustomCursor());
             world.FrameEnded += new GoldButton().Update;
             SoundPlayer.GetOrCreate().InitSettings(new());
         }
