@@ -44,7 +44,7 @@ public static partial class KalnVisuals
 
     /// <summary>
     /// What a configuration can name: a sign of the theme or of a place, a thing such as "book/epic", whatever is drawn by name, such as "portrait:UNIT", or a kind and
-    /// who or what of it, such as "trait_Flying".
+    /// who or what of it, such as "trait_Flying" or "quest_SlayEnemies" for a task.
     /// </summary>
     /// <returns>None for a name that says nothing.</returns>
     public static Sprite? GetSpriteFromId(string? id)
@@ -63,6 +63,7 @@ public static partial class KalnVisuals
             "simple" or "trait" when name.StartsWith("faction_", StringComparison.Ordinal) => FactionSprite(name["faction_".Length..]),
             "trait" => Enum.TryParse(name, out UnitTrait trait) ? UnitTraitSprite(trait) : null,
             "stat" => ItemStatsSprite(name),
+            "quest" => Engine.Views.Theme.Icon(IconArt.SignOf(name)),
             "damage" => Enum.TryParse(name, out DamageProfileType damage) ? IconArt.Get("damage", damage.ToString()) : null,
             _ => null,
         };

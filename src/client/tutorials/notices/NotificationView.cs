@@ -428,8 +428,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     {
         _quest = quest;
         KalnLocalization.Ui.QuestScreen_QuestLocalization(questTitle, quest);
-        var tasks = quest.Tasks();
-        (Icon.Sprite, Icon.Color) = (Theme.Icon(tasks.Count > 0 ? IconArt.SignOf($"{tasks[0].TaskType()}") : "quest"), Theme.Color(color));
+        KalnWidgets.ShowQuestIcon(quest, Icon, color);
     }
 
     protected override void Build()

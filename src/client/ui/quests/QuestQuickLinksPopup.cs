@@ -93,7 +93,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
     private void Fill(QuestTask task, int tasks)
     {
         ReturnAllTrackedInstancesToPool();
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(IconArt.SignOf($"{task.TaskType()}")), Theme.Color("gold"));
+        KalnWidgets.ShowQuestIcon(_quest, _sign, "gold");
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, _quest);
         KalnLocalization.Ui.QuestQuickLinks_DetailedQuestTaskDescription(_description, task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), task.TaskParameters());
         _progress.Init(task.MaxProgress(), updateText: true);

@@ -47,7 +47,10 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         place.Texts(_title, _description);
         if (!place.IsOpen) place.Opens?.Invoke(_description);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
-        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
+        _icon.Enabled = true;
+        _icon.Transform.Clear();
+        if (data.WhereToFindData.Source() is WhereToFind_QuestLocation_Data { QuestModel: { } quest }) KalnWidgets.ShowQuestIcon(quest, _icon, "own+45");
+        else _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.

@@ -222,7 +222,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     {
         var quest = it.QuestModel;
         return new(
-            quest == null ? "quest" : Art.IconArt.SignOf($"{quest.Tasks()[0].TaskType()}"),
+            "quest",
             it.WhereToFindQuestLocation == WhereToFindQuestLocation.BattlePassQuest ? Ui.LootLocation_BattlePass_Title : Ui.LootLocation_Quests_Title,
             text => Ui.LootLocation_Quests_Shards_Description(text, it.WhereToFindQuestLocation, quest))
         {

@@ -18,6 +18,16 @@ public class WidgetTests
         Assert.Equal(isKnown, KalnVisuals.GetSpriteFromId(id) != null);
     }
 
+    /// <summary>A template and what lies in it; a layer that says nothing leaves the others.</summary>
+    [Theory, InlineData("sword", 1), InlineData("badge, quest_SlayEnemies, trait_Flying", 2), InlineData("badge,sword,unheard", 1), InlineData("layers,sword", 1), InlineData("unheard,sword,shield", 0), InlineData("unheard", 0), InlineData("", 0)]
+    public void ConfigurationsPutPicturesTogether(string ids, int shown)
+    {
+        using var world = new World(new(540, 960));
+        var place = Pieces.Layer("Place");
+        KalnWidgets.InstantiateCompositeSprite(ids, place.Transform, Color.White);
+        Assert.Equal(shown, place.GetInChildren<Image>().Count(image => image.Sprite != null));
+    }
+
     /// <summary>A clock that skips a second looks broken.</summary>
     [Theory, InlineData(60), InlineData(7)]
     public void WhatIsDueOnceASecondKeepsItsPace(int framesASecond)

@@ -22,9 +22,8 @@ public sealed class GuildQuestHeader : PoolableWidget
     public void Show(IGuildQuestModel quest, Action? onTimerFinished)
     {
         _quest = quest;
-        var tasks = quest.Tasks();
         var isDone = quest.Status() != QuestStatus.Running;
-        (_icon.Sprite, _icon.Color) = (Theme.Icon(IconArt.SignOf(tasks is [var first, ..] ? $"{first.TaskType()}" : "")), Theme.Color(isDone ? "gold" : "violet+30"));
+        KalnWidgets.ShowQuestIcon(quest, _icon, isDone ? "gold" : "violet+30");
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, quest);
         _questTimedComponent.Show(quest.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer, onTimerFinished);
         UpdateContent(quest);

@@ -39,7 +39,7 @@ public sealed class KalnPlacedObjectInstantiatorContext(IWidgetOwner trackingRef
 }
 
 /// <summary>Turns what the configuration names into widgets: templates, rewards, resources, and whole parts of the shop.</summary>
-public sealed class KalnWidgets : IDisposable
+public sealed partial class KalnWidgets : IDisposable
 {
     private const float RewardWidth = 150, RewardHeight = 159, SignSize = 44;
     private const string NamedRewards = "named";
@@ -210,8 +210,12 @@ public sealed class KalnWidgets : IDisposable
     // Offers and parts of the shop
 
     /// <returns>None when the configuration does not show it there any more.</returns>
-    public BremTemplateOfferWidget CreateOfferWidget(IWidgetOwner owner, Transform parent) =>
+    public static BremTemplateOfferWidget CreateOfferWidget(IWidgetOwner owner, Transform parent) =>
         owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<BremTemplateOfferWidget>(), parent);
+
+    /// <summary>A picture of an offer, which leads to where it can be had.</summary>
+    public static void CreateCarouselOfferWidget(OfferProduct offer, string displayLocation, IWidgetOwner owner, Transform parent, Action onTapped) =>
+        CreateOfferWidget(owner, parent).Stretch().Show(offer, screenType: null, displayLocation, onTapped);
 
     /// <param name="instantiatedObjects">Is filled.</param>
     /// <param name="exceptProductId">Is shown elsewhere.</param>

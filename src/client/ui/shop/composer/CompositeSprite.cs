@@ -1,0 +1,80 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A picture of several layers.</summary>
+public sealed class CompositeSprite : Behaviour
+{
+    public Image[] images = [];
+
+    /// <param name="sprites">From the lowest layer up. One that has none is not there.</param>
+    /// <param name="signColor">Of signs, which have no colours of their own.</param>
+    public void Init(IReadOnlyList<Sprite?> sprites, Color signColor)
+    {
+        foreach (var (i, image) in images.Index())
+        {
+            var sprite = sprites.ElementAtOrDefault(i);
+            image.SceneObject.SetActive(sprite != null);
+            (image.KeepAspect, image.RaycastTarget) = (true, false);
+            if (sprite != null) (image.Sprite, image.Color) = (sprite, Theme.HasIcon(sprite.Name) && Theme.Icon(sprite.Name) == sprite ? signColor : Color.White);
+        }
+    }
+}
+
+// Pictures that the configuration puts together
+public sealed partial class KalnWidgets
+{
+    /// <summary>Where the layers lie in their place: from the lower left to the upper right corner.</summary>
+    private static readonly Dictionary<string, Rect[]> compositeSprites = new()
+    {
+        // What somebody does, and who it is about.
+        ["badge"] = [new(0, 0.16f, 0.84f, 0.84f), new(0.46f, 0, 0.54f, 0.54f)],
+        ["pair"] = [new(0, 0.3f, 0.7f, 0.7f), new(0.3f, 0, 0.7f, 0.7f)],
+        ["layers"] = [new(0, 0, 1, 1), new(0, 0, 1, 1), new(0, 0, 1, 1)],
+    };
+
+    private static readonly Rect[] single = [new(0, 0, 1, 1)];
+
+    /// <param name="listOfIds">A picture, see <see cref="KalnVisuals.GetSpriteFromId"/>; or how several lie on each other, and these, with commas between them.</param>
+    /// <param name="signColor">Of signs, which have no colours of their own.</param>
+    public static void InstantiateCompositeSprite(string? listOfIds, Transform locator, Color signColor)
+    {
+        if (string.IsNullOrEmpty(listOfIds))
+        {
+            ComposerLog.Error("Failed to instantiate composite sprite because id is null or empty.");
+            return;
+        }
+        var ids = listOfIds.Split(',', StringSplitOptions.TrimEntries);
+        if (ids.Length > 1)
+        {
+            if (compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(Array.ConvertAll(ids[1..], KalnVisuals.GetSpriteFromId), signColor);
+            else ComposerLog.Error($"The composite sprite template id is invalid: {ids[0]}, full id: {listOfIds}");
+        }
+        else if (KalnVisuals.GetSpriteFromId(listOfIds) is { } sprite) Create(listOfIds, single).Init([sprite], signColor);
+        else ComposerLog.Error($"Could not find sprite {listOfIds} when instantiating Composite Sprite");
+
+        CompositeSprite Create(string name, Rect[] places)
+        {
+            var it = Shape.New<RectTransform>(name, "", locator).Stretch().SceneObject.Add<CompositeSprite>();
+            it.images = Array.ConvertAll(places, place =>
+            {
+                var image = Shape.New<Image>("Layer", "icon", it).Stretch();
+                (image.RectTransform.AnchorMin, image.RectTransform.AnchorMax) = (place.Min, place.Min + place.Size);
+                return image;
+            });
+            return it;
+        }
+    }
+
+    /// <summary>Takes the place of the one before. A quest without a picture of its own has that of its first task.</summary>
+    public static void ShowQuestIcon(IQuestModel quest, Image place, string signColor)
+    {
+        place.Enabled = false;
+        place.Transform.Clear();
+        var icon = quest.VisualId();
+        InstantiateCompositeSprite(icon != "" ? icon : quest.Tasks() is [var first, ..] ? $"quest_{first.TaskType()}" : "quest", place.Transform, Theme.Color(signColor));
+    }
+}
