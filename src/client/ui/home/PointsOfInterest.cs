@@ -16,6 +16,9 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     /// <summary>A picture that came with the news, and where it lies. It takes the place of the thing.</summary>
     public (string File, string Folder)? Picture { get; init; }
 
+    /// <summary>It is drawn as the configuration lays it out.</summary>
+    public OfferProduct? Offer { get; init; }
+
     /// <param name="onTapped">In place of the usual.</param>
     public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
@@ -41,6 +44,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     private readonly List<Image> _dots = [];
     private readonly IntervalScheduler _rotation = new(NEWS_HEADLINE_UPDATE_DELAY);
+    private IWidgetOwner? _owner;
     private InfiniteScrollRect _scrollRect = null!;
     private InfiniteScrollRectSnap _scrollRectSnap = null!;
     private RectTransform _pageControl = null!;
@@ -51,9 +55,11 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     /// <summary>Which poster came by itself, and when.</summary>
     private (int Index, double Time) _turned = (0, double.MinValue);
 
-    public static PointOfInterestCarousel Create(EngineObject parent)
+    /// <param name="owner">Has the widgets of offers, where there are any.</param>
+    public static PointOfInterestCarousel Create(EngineObject parent, IWidgetOwner? owner = null)
     {
         var it = Shape.New<RectTransform>("PointsOfInterest", "", parent).SceneObject.Add<PointOfInterestCarousel>();
+        it._owner = owner;
         it._scrollRect = InfiniteScrollRect.Create(it, it, it);
         it._scrollRectSnap = it._scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
         (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE));
@@ -91,12 +97,18 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     public void ForceDisableAutoRotation(bool disable) => _isAutoRotationForceDisabled = disable;
 
     SceneObject IPoolableScrollRectContentPool.GetObject(int index) => Shape.New<RectTransform>("Poster", "", this).SceneObject;
-    void IPoolableScrollRectContentPool.ReturnObject(SceneObject it) => Destroy(it);
+
+    void IPoolableScrollRectContentPool.ReturnObject(SceneObject it)
+    {
+        foreach (var widget in it.GetInChildren<BremTemplateOfferWidget>(inactive: true)) widget.ReturnToPool();
+        Destroy(it);
+    }
 
     void IPoolableRectDataSource.ProvideData(SceneObject place, int index)
     {
-        var size = place.Get<RectTransform>()!.Rect.Size;
-        _all[Wrap(index)].Show(place, size.X, size.Y, () => Open(index));
+        var (point, size) = (_all[Wrap(index)], place.Get<RectTransform>()!.Rect.Size);
+        if (point.Offer is { } offer && _owner != null) KalnWidgets.CreateCarouselOfferWidget(offer, PointsOfInterest.DisplayLocation, _owner, place.Transform, () => Open(index));
+        else point.Show(place, size.X, size.Y, () => Open(index));
         place.Add<RectMask>();
         place.Add<ParallaxScroll>();
     }
@@ -152,13 +164,13 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 /// <param name="hasPage">No poster leads nowhere.</param>
 public sealed class PointsOfInterest(UserProgression player, IViewCommandExecutor commands, Func<ScreenType, bool> hasPage)
 {
-    private const string DisplayLocation = "HomeScreen";
+    internal const string DisplayLocation = "HomeScreen";
 
     public List<PointOfInterest> Get() => [.. GetOffers(), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
 
-    /// <summary>In the order that their views ask for. What only money could buy is not shown.</summary>
+    /// <summary>Those that have a poster, in the order that their views ask for. What only money could buy is not shown.</summary>
     private IEnumerable<PointOfInterest> GetOffers() => player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>()
-        .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).OrderBy(it => it.View?.priority ?? 0).Select(it => ToPoint(it.Offer, it.View));
+        .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).Where(it => it.View != null).OrderBy(it => it.View!.priority).Select(it => ToPoint(it.Offer));
 
     private ProductViewsConfig Views => ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
 
@@ -176,22 +188,15 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     public IEnumerable<PointOfInterest> GetExtraRewards() =>
         player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(it => LiveEventFace.Of(it) == null).Select(ToPoint).OfType<PointOfInterest>();
 
-    private PointOfInterest ToPoint(OfferProduct offer, ProductViewConfig? view)
-    {
-        var title = Views.GetProductName(offer.TryGetProductId(), DisplayLocation);
-        // Such as "thing:shards/legendary".
-        var picture = view?.parameters.GetParameterValue("picture")?.Split(':', '/');
-        var (thing, rarity) = picture is ["thing", var name, var its] ? (name, its) : ("gems", "legendary");
-        return new(
-            title == "" ? HudTexts.Get("UI/Home_Offer") : title, HudTexts.Get("UI/Home_OfferBelow"), null, rarity,
-            () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
-            () =>
-            {
-                // The configuration can name another way than to the shop.
-                if (Views.GetOnPressed(offer, DisplayLocation, offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime())) is { Length: > 0 } link) commands.ToDeepLinks(link, offer);
-                else commands.ToStoreTab(offer);
-            }, thing);
-    }
+    private PointOfInterest ToPoint(OfferProduct offer) => new(
+        Views.GetProductName(offer.TryGetProductId(), DisplayLocation), $"{offer.offerProductId}", null, "",
+        () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
+        () =>
+        {
+            // The configuration can name another way than to the shop.
+            if (Views.GetOnPressed(offer, DisplayLocation, offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime())) is { Length: > 0 } link) commands.ToDeepLinks(link, offer);
+            else commands.ToStoreTab(offer);
+        }) { Offer = offer };
 
     private PointOfInterest? ToPoint(LiveEventProgressionData liveEvent)
     {

@@ -100,7 +100,7 @@ public sealed class HomeTests : IDisposable
         foreach (var name in (string[])["dailyGift", "dailyOffer"]) MadeUpPlayer.BeginLiveEvent(page.Player, name, daysAgo: 0.5);
         _world.Wait(1.5f);
         Assert.Equal(before + 2, carousel.Count);
-        Assert.Equal(["shards", "book"], new PointsOfInterest(menus.Player, menus.viewCommandExecutor, _ => true).Get().Take(2).Select(it => it.Thing));
+        Assert.Equal(["offerHeroShards", "offerBooks"], new PointsOfInterest(menus.Player, menus.viewCommandExecutor, _ => true).Get().Take(2).Select(it => it.Offer!.offerConfigId.GetStringValue()));
     }
 
     [Fact]

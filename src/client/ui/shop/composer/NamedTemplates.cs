@@ -17,6 +17,9 @@ public sealed class OfferFrame : Behaviour
     public Button PurchaseButton { get; internal set; } = null!;
     public Button? AdsButton { get; internal set; }
     public RectTransform GreendotContainer { get; internal set; } = null!;
+
+    /// <summary>All of it is the button, which looks as it does.</summary>
+    internal bool IsPoster { get; set; }
     internal TextLabel Price { get; set; } = null!;
     internal HorizontalLayout PriceRow { get; set; } = null!;
     internal TextLabel[] Words { get; set; } = [];
@@ -33,14 +36,16 @@ public sealed class OfferFrame : Behaviour
         AdsButton?.SceneObject.SetActive(isThere);
         PriceRow.SceneObject.SetActive(!isOnly);
         PriceRow.Stretch(isThere ? AdWidth : 0, 6, 0, 0);
-        if (!isThere) return;
-        if (isOnly) AdsButton!.Stretch();
-        else At(AdsButton!, Align.MiddleLeft, 6, 0, AdWidth - 12, PurchaseButton.RectTransform.Rect.Height - 16);
+        if (!isThere || AdsButton == null) return;
+        if (isOnly) AdsButton.Stretch();
+        else At(AdsButton, Align.MiddleLeft, 6, 0, AdWidth - 12, PurchaseButton.RectTransform.Rect.Height - 16);
     }
 
     /// <param name="canPay">What the player lacks is told before the tap.</param>
     public void Look(string style, bool canPay)
     {
+        Price.Color = Theme.Color(canPay ? "white" : "enemy+35");
+        if (IsPoster) return;
         var (size, breathes) = (PurchaseButton.RectTransform.SizeDelta, style == "button.primary");
         var element = PurchaseButton.Get<LayoutElement>();
         var (width, height, grows) = (element?.PreferredWidth, element?.PreferredHeight, element?.FlexibleWidth);
@@ -48,7 +53,6 @@ public sealed class OfferFrame : Behaviour
         if (PurchaseButton.Get<LayoutElement>() is { } now) (now.PreferredWidth, now.PreferredHeight, now.FlexibleWidth) = (width, height, grows);
         PurchaseButton.RectTransform.SizeDelta = size;
         foreach (var words in Words) words.Color = Theme.Color(breathes ? "goldText" : style == "button.off" ? "muted" : "text");
-        Price.Color = Theme.Color(canPay ? "white" : "enemy+35");
     }
 }
 
@@ -63,7 +67,7 @@ public static class NamedTemplates
     };
 
     /// <summary>Whole families: what stands behind the colon is the rest of their name.</summary>
-    private static readonly Dictionary<string, Action<RectTransform, string>> families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight };
+    private static readonly Dictionary<string, Action<RectTransform, string>> families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight, ["offer_poster"] = OfferPoster };
 
     public static IEnumerable<string> Ids => all.Keys;
 
@@ -134,6 +138,26 @@ public static class NamedTemplates
         frame.PurchaseButton.Flow();
     }
 
+    /// <summary>Among the posters of the first page.</summary>
+    private static void OfferPoster(RectTransform root, string rarity)
+    {
+        const float priceWidth = 190;
+        var size = root.Rect.Size;
+        var card = Poster("", "", null, rarity, root, Align.UpperLeft, 0, 0, size.X, size.Y).Stretch();
+        var words = card.GetInChildren<TextLabel>(inactive: true);
+        words[0].Mark("layout_header_text");
+        words[1].Mark("layout_marketing_text");
+        words[1].RectTransform.SizeDelta -= new Vector2(priceWidth, 0);
+        var figure = card.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
+        At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
+        var frame = root.SceneObject.Add<OfferFrame>();
+        (frame.IsPoster, frame.PurchaseButton) = (true, card);
+        // Below the dots that tell how many posters there are.
+        frame.GreendotContainer = At(Shape.New<RectTransform>("News", "", card), Align.UpperRight, -24, -64, 10, 10);
+        ShowTime(frame, At(Row(card, 10), Align.UpperLeft, 12, -12, 300, 52));
+        ShowPrice(frame, At(Shape.New<RectTransform>("Price", "", card), Align.LowerRight, -10, 4, priceWidth, 64));
+    }
+
     /// <summary>A place for them in the upper right corner.</summary>
     private static HorizontalLayout Facts(RectTransform root, float x, float y, float width = 340)
     {
@@ -148,13 +172,18 @@ public static class NamedTemplates
         var frame = root.SceneObject.Add<OfferFrame>();
         Row(row).Mark("layout_tooltip");
         Text("", "body", row).In("gold").Mark("layout_stock_text").Wrap = false;
+        ShowTime(frame, row).Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
+        return frame;
+    }
+
+    private static HorizontalLayout ShowTime(OfferFrame frame, HorizontalLayout row)
+    {
         var time = Row(row, 10, "pill");
         time.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", time, 34);
         (frame.TimeLeftGroup, frame.TimeLeftText) = (time.SceneObject, Text("", "body", time));
         frame.TimeLeftText.Wrap = false;
-        time.Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
-        return frame;
+        return time;
     }
 
     /// <summary>One button for all that an offer can cost.</summary>
@@ -162,7 +191,16 @@ public static class NamedTemplates
     {
         var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
         button.SceneObject.Add<Irrevocable>();
-        var price = frame.PriceRow = Row(button, 8).Stretch(0, 6);
+        ShowPrice(frame, button);
+        frame.GreendotContainer = button.RectTransform;
+        frame.AdsButton = Shape.New<Button>("Ad", "button.green", button).Feel();
+        Sign("play", "text", frame.AdsButton, Align.MiddleCenter, 0, 2, 48);
+        frame.AdsButton.SceneObject.SetActive(false);
+    }
+
+    private static void ShowPrice(OfferFrame frame, EngineObject place)
+    {
+        var price = frame.PriceRow = Row(place, 8).Stretch(0, 6);
         price.ChildAlignment = Align.MiddleCenter;
         price.Mark("layout_price_group");
         var field = Row(price, 8, "pill.low");
@@ -173,16 +211,12 @@ public static class NamedTemplates
         free.Mark("layout_price_free_group");
         sold.Mark("layout_sold_group");
         frame.Words = [free.GetInChildren<TextLabel>(inactive: true)[0], sold.GetInChildren<TextLabel>(inactive: true)[0]];
-        frame.GreendotContainer = button.RectTransform;
-        frame.AdsButton = Shape.New<Button>("Ad", "button.green", button).Feel();
-        Sign("play", "text", frame.AdsButton, Align.MiddleCenter, 0, 2, 48);
-        frame.AdsButton.SceneObject.SetActive(false);
 
         RectTransform Centred(string term)
         {
-            var place = Shape.New<RectTransform>(term, "", button).Stretch(12, 10, 12, 4);
-            Text(term, "heading.center", place).Stretch();
-            return place;
+            var words = Shape.New<RectTransform>(term, "", place).Stretch(12, 10, 12, 4);
+            Text(term, "heading.center", words).Stretch();
+            return words;
         }
     }
 
