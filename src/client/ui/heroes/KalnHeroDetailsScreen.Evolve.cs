@@ -25,6 +25,7 @@ public sealed partial class KalnHeroDetailsScreen
         var rarity = _currentUnit.GetRarity() ?? UnitRarity.Common;
         _rarity.Style($"pill.{rarity}".ToLowerInvariant());
         _rarityText.Say($"Upgrades/RarityName_{rarity}");
+        _rarityFrame.Show(rarity);
     }
 
     public void RefreshEvolveCosts()

@@ -126,8 +126,7 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var slot in Enum.GetValues<ItemSlot>()) _itemSlots.Add(UnitItemSlotWidget.Create(items, SideSize).Init(slot, _player.ImprovementCalculator, HandleOnItemTapped));
         var abilities = At(Stack(Head, 30), Align.UpperRight, -8, -206, SideSize, SideSize * 3 + 60);
         _abilityWidgets = new(this, abilities, SideSize, SideSize);
-        _factionTraitIcon = Panel("plate", Head, Align.UpperRight, -18, -206 - (SideSize + 30) * 2, 112, 98).Tell(HandleOnFactionTraitTapped);
-        _factionTraitSign = Sign("castle", "cyan+30", _factionTraitIcon, Align.MiddleCenter, 0, 0, 62);
+        _banner = UnitFactionBanner.Create(Head, Align.UpperRight, -22, -206 - (SideSize + 30) * 2, 104, 148).Tell(HandleOnFactionTraitTapped);
     }
 
     private void BuildMachine()

@@ -28,7 +28,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private HeroDetailScreenStagesManager _stages = null!;
 
     private TextLabel _unitName = null!, _unitTitle = null!, _rarityText = null!;
-    private Image _rarity = null!, _wayInfo = null!, _factionTraitIcon = null!, _factionTraitSign = null!;
+    private Image _rarity = null!, _wayInfo = null!;
+    private UnitFactionBanner _banner = null!;
+    private HeroDetailScreenRarityFrame _rarityFrame = null!;
     private UnitStarsAndLaurels _starsAndLaurels = null!;
     private SceneObject _powerObject = null!;
 
@@ -88,6 +90,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override void Build()
     {
+        _rarityFrame = HeroDetailScreenRarityFrame.Create(Head);
         _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => GetUnitAt(_page + by), Turn);
         BuildHeader();
         BuildSides();
@@ -135,6 +138,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _growth.Get<LayoutElement>()!.FlexibleHeight = PageLayout.IsWide ? 1 : 0;
         (body.Spacing, _growth.Spacing) = PageLayout.IsWide ? (54, 54) : (16, 24);
         body.Padding = new(0, 0, PageLayout.IsWide ? 36 : 0, 0);
+        // Around all that the sheet leaves free.
+        _rarityFrame.Stretch(-PageLayout.Edge, 0, PageLayout.IsWide ? 0 : -PageLayout.Edge, -PageLayout.Above);
         if (PageLayout.IsWide) _sheet.Stretch(-14, -12, -14, 0);
         else _sheet.Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
     }
@@ -272,8 +277,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         else if (KalnLocalization.Units.ClassBonus(kind) == null) _unitTitle.Say(KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id));
         else _unitTitle.Say("UI/HeroDetailsScreen_TitleAndClass", ("TITLE", KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id)), ("CLASS", KalnLocalization.Units.ClassNameTerm(kind)));
         var faction = _currentUnit.GetProperties().FactionId ?? "";
-        _factionTraitIcon.SceneObject.SetActive(_player.UnitProgression.IsFactionUnlocked(faction));
-        _factionTraitSign.Sprite = KalnVisuals.FactionSprite(faction);
+        _banner.SceneObject.SetActive(_player.UnitProgression.IsFactionUnlocked(faction));
+        _banner.Show(faction);
     }
 
     private void HandleOnHeroNameTapped()
@@ -289,6 +294,6 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
                 KalnLocalization.Tooltips.HeroDetails_HeroDescription(title, description, info, _currentUnit.Id, _currentUnit.GetProperties().FactionId ?? ""));
     }
 
-    private void HandleOnFactionTraitTapped() => TooltipManager.ShowTitleDescription_InfoInTop(_factionTraitIcon.SceneObject, ArrowPosition.Up, (title, description, info) =>
+    private void HandleOnFactionTraitTapped() => TooltipManager.ShowTitleDescription_InfoInTop(_banner.SceneObject, ArrowPosition.Up, (title, description, info) =>
         KalnLocalization.Tooltips.UnitFactionTrait(title, description, info, _currentUnit.GetProperties().FactionId ?? ""));
 }

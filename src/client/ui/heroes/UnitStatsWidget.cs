@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
@@ -13,7 +14,7 @@ public sealed class UnitStatsWidget : Behaviour
 
     private sealed record Fact(SceneObject Place, Image Sign, TextLabel Value, TextLabel Name);
 
-    private readonly Fact[] _weapons = new Fact[Weapons];
+    private readonly UnitWeaponStatWidget[] _weapons = new UnitWeaponStatWidget[Weapons];
     private Fact _critical = null!, _block = null!;
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
     private UnitStats _stats;
@@ -42,7 +43,7 @@ public sealed class UnitStatsWidget : Behaviour
         for (var i = 0; i < Weapons; i++)
         {
             var weapon = i;
-            it._weapons[i] = Tell("target", "text", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons?.Skip(weapon).Take(1) ?? [], it._stats.Damage, it._traits));
+            it._weapons[i] = Shape.New<UnitWeaponStatWidget>("Weapon", "", facts).Explain(rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons?.Skip(weapon).Take(1) ?? [], it._stats.Damage, it._traits));
         }
         return it;
 
@@ -71,25 +72,15 @@ public sealed class UnitStatsWidget : Behaviour
         _movement.Show(stats.Movement);
         ShowChance(_critical, stats.CritChance, stats.CritDamage, KalnLocalization.Ui.CriticalChance, KalnLocalization.Ui.CriticalDamage);
         ShowChance(_block, stats.BlockChance, stats.BlockDamage, KalnLocalization.Ui.BlockChance, KalnLocalization.Ui.BlockDamage);
-        for (var i = 0; i < Weapons; i++) ShowWeapon(_weapons[i], stats.Weapons?.ElementAtOrDefault(i), traits);
+        for (var i = 0; i < Weapons; i++)
+            if (stats.Weapons?.ElementAtOrDefault(i) is { } weapon) _weapons[i].Show(weapon, StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, traits));
+            else _weapons[i].Hide();
     }
 
     private static void ShowChance(Fact fact, int chance, int damage, Func<int, string> writeChance, Func<int, string> writeDamage)
     {
         fact.Place.SetActive(chance != 0 && damage != 0);
         fact.Value.Say("UI/HeroDetailsScreen_Chance", ("CHANCE", writeChance(chance)), ("DAMAGE", writeDamage(damage)));
-    }
-
-    private static void ShowWeapon(Fact fact, WeaponProfile? weapon, ICollection<UnitTrait> traits)
-    {
-        fact.Place.SetActive(weapon != null);
-        if (weapon == null) return;
-        var isMelee = weapon.Range is null or < 2;
-        fact.Sign.Sprite = KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, isMelee);
-        fact.Value.Say("UI/HeroDetailsScreen_Hits", ("HITS", weapon.Hits), ("PIERCING", StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, traits)));
-        fact.Name.Say(
-            isMelee ? "UI/HeroDetailsScreen_Weapon_Melee" : "UI/HeroDetailsScreen_Weapon_Ranged",
-            ("TYPE", KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weapon.DamageProfileType)), ("RANGE", weapon.Range));
     }
 
     /// <summary>Beside each number what is added to it.</summary>

@@ -59,6 +59,41 @@ public sealed class UnitFactionColored
     }
 }
 
+/// <summary>Hangs where somebody's people is to be seen, with its sign and in its colours.</summary>
+public sealed class UnitFactionBanner : Behaviour
+{
+    private UnitFactionColored[] UnitFactionColored = [];
+    private Image[] FactionSprite = [];
+
+    public static UnitFactionBanner Create(EngineObject parent, Align corner, float x, float y, float width, float height)
+    {
+        var it = At(Shape.New<RectTransform>("Banner", "", parent), corner, x, y, width, height).SceneObject.Add<UnitFactionBanner>();
+        List<Image> edge = [], cloth = [];
+        Hang(edge, 0);
+        Hang(cloth, 7);
+        Parts.Shade("up", "ink/45", it, 7, height * 0.5f, 7, 7);
+        it.UnitFactionColored = [new() { Primary = cloth, Tertiary = edge }];
+        it.FactionSprite = [Sign("castle", "white", it, Align.UpperCenter, 0, -height * 0.12f, width * 0.72f)];
+        return it;
+
+        // A cloth that ends in a point.
+        void Hang(List<Image> images, float inset)
+        {
+            var (side, low) = ((width - 2 * inset) / MathF.Sqrt(2), width / 2);
+            var point = At(Shape.New<Image>("Point", "", it), Align.LowerCenter, 0, low - side / 2, side, side).Middle();
+            point.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 4);
+            images.AddRange([point, Shape.New<Image>("Cloth", "", it).Stretch(inset, low, inset, inset)]);
+            foreach (var image in images) (image.Sprite, image.KeepAspect, image.RaycastTarget) = (Sprite.White, false, false);
+        }
+    }
+
+    public void Show(string factionId)
+    {
+        foreach (var colored in UnitFactionColored) colored.Show(factionId, tween: false);
+        foreach (var sign in FactionSprite) sign.Sprite = KalnVisuals.FactionSprite(factionId);
+    }
+}
+
 /// <summary>Around a hero's page, in the colour of a rarity. For the high ones light falls in.</summary>
 public sealed class HeroDetailScreenRarityFrame : Behaviour
 {
@@ -192,13 +227,15 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
 public sealed class UnitWeaponStatWidget : PoolableWidget
 {
     private Image DamageProfileImage = null!, _reach = null!;
-    private TextLabel Range = null!, AmountOfHits = null!, DamageProfileText = null!;
+    private TextLabel? Range;
+    private TextLabel AmountOfHits = null!, DamageProfileText = null!;
     private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget = null!;
 
     public void Show(WeaponProfile weaponProfile, int piercingRatio, int extraHits = 0, int extraPiercing = 0, int extraRange = 0)
     {
+        if (Range == null) Build();
         var range = weaponProfile.Range is { } own ? own + extraRange : 1;
-        Write(Range, range, extraRange);
+        Write(Range!, range, extraRange);
         Write(AmountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
         DamageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
         PiercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
@@ -211,14 +248,16 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
 
     protected override void Build()
     {
-        var row = this.AsRow(14, "line");
-        DamageProfileImage = Sign("sword", "white", row, 72);
-        var words = Stack(row, 4).Grow();
+        var row = this.AsRow(14, "pill.low");
+        row.Padding = new(14, 22, 4, 4);
+        DamageProfileImage = Sign("sword", "white", row, 60);
+        var words = Stack(row, 6).Grow();
         DamageProfileText = Text("", "body", words);
-        PiercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(220, 14);
-        Sign("again", "muted", row, 40);
+        (DamageProfileText.Wrap, DamageProfileText.MinSize) = (false, 18);
+        PiercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(180, 14);
+        Sign("again", "muted", row, 36);
         AmountOfHits = Text("", "number", row);
-        _reach = Sign("aim", "muted", row, 40);
+        _reach = Sign("aim", "muted", row, 36);
         Range = Text("", "number", row);
     }
 
