@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
     public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
 }
 
-/// <summary>Asks whether to buy; a gift is taken at once, unless chance decides what it is. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
+/// <summary>Asks whether to buy, or to take what costs nothing. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
     private CostButton _buy = null!;
@@ -24,18 +24,10 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     /// <summary>Why the player cannot have it now. The question stays open then.</summary>
     private string? _refusal;
 
-    /// <param name="isDrawn">Chance decides what the player gets, who sees first what that may be.</param>
     /// <param name="isOnlineOnly">Without a connection a tap only tells that there is none.</param>
-    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isDrawn = false, bool isOnlineOnly = false)
+    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isOnlineOnly = false)
     {
         var isFree = cost.amount == 0;
-        // Nobody regrets a gift.
-        if (isFree && refusal == null && !isDrawn)
-        {
-            ReturnAllTrackedInstancesToPool();
-            onConfirm();
-            return;
-        }
         (_onConfirm, _refusal) = (onConfirm, refusal);
         _buy.Words.SceneObject.SetActive(isFree);
         if (isFree)
@@ -100,6 +92,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     private WidgetList<RewardWidget> _reward = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private UpgradeStat _upgradeStat = null!;
 
     protected override float Width => 880;
 
@@ -112,6 +105,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         _reward.Add().Show(reward, new() { SpriteSize = RewardWidget.Options.Size.Large });
         if (reward.Type == RewardType.Item)
             foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
+        _upgradeStat.SceneObject.SetActive(reward.Type == RewardType.Upgrade);
+        if (reward.Type == RewardType.Upgrade) _upgradeStat.Show(player.UpgradeProgression.GetItemStat(reward.Id!));
         _description.SceneObject.SetActive(description.Term != "");
         description.On(_description);
         ShowOwned(reward, player);
@@ -128,6 +123,9 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 700, 460).Get<LayoutElement>()?.Ignore = true;
         _reward = new(this, place, TileWidth, TileHeight);
         _stats = new(this, Stack(Body, 6));
+        var stat = Text("", "heading.center", Body).In("green+20");
+        _upgradeStat = stat.SceneObject.Add<UpgradeStat>();
+        _upgradeStat.Localize = stat.SceneObject.Add<Localize>();
         _owned = Text("", "body.center", Body).In("muted+30");
         _description = Text("", "body.center", Body);
         _heroesTitle = Text("", "caption.center", Body);
@@ -164,12 +162,11 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
         var player = Menus.Player;
         var description = reward.Type == RewardType.XpBook ? new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!)))
             : RewardKinds.Of(reward).Text(reward, player);
-        List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
+        List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
         ShowReward(reward, title, description, "UI/RewardTooltip_CurrentlyNeededBy", units);
         Open(
             productCost, onConfirmCallback,
-            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null,
-            reward.IsDropTable());
+            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null);
     }
 }
 
@@ -198,7 +195,7 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _content.Show(chestNameLocalizationKey, chestType, visualChestTier, rewards);
-        Open(cost, onConfirmTapped, isDrawn: true);
+        Open(cost, onConfirmTapped);
     }
 
     protected override void ReturnAllTrackedInstancesToPool()
@@ -228,7 +225,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
         _rewards.Show([.. rewards.Sum()]);
-        Open(cost, onConfirmTapped, isDrawn: rewards.Exists(it => it.MinAmount != it.MaxAmount || it.Reward?.IsDropTable() == true), isOnlineOnly: isOnlineOnly);
+        Open(cost, onConfirmTapped, isOnlineOnly: isOnlineOnly);
     }
 
     public void HandleOnInfoTapped()

@@ -30,6 +30,8 @@ public sealed class ShopScreenTests : IDisposable
         var gift = (MerchantShopProduct)Tile(it => it is MerchantShopProduct { costAmount: 0 }).CurrentProduct!;
         var (gold, gems, before) = (Has(menus, ResourceType.gold), Has(menus, ResourceType.gems), gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
         TapTwice(Tile(it => it is MerchantShopProduct { costAmount: 0 }));
+        Assert.Equal(before, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
+        TapTwice(Taps.Buttons(Confirm).Last());
         Assert.Equal(before + gift.reward!.Amount, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
         Assert.True(Has(menus, ResourceType.gold) >= gold && Has(menus, ResourceType.gems) == gems);
         Assert.DoesNotContain(SceneObject.FindAll<ShopProductWidget>(), it => it.ActiveAndEnabled && it.CurrentProduct is MerchantShopProduct { costAmount: 0, IsSold: false });
