@@ -154,7 +154,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     private const float TurnSeconds = 0.16f;
 
     private RectTransform _place = null!;
-    private Image _featured = null!, _new = null!;
+    private Image _featuredHero = null!, _featuredShards = null!, _featured = null!, _new = null!;
     private Reward _rewardBeforeHeroConversion = null!;
     private Reward? _rewardAfterHeroConversion;
 
@@ -163,7 +163,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     {
         (_rewardBeforeHeroConversion, _rewardAfterHeroConversion) = (rewardBeforeHeroConversion, rewardAfterHeroConversion);
         _place.LocalScale = default;
-        _featured.SceneObject.SetActive(isFeaturedCharacter);
+        ShowFeatured(isFeaturedCharacter ? rewardAfterHeroConversion ?? rewardBeforeHeroConversion : null);
         _new.SceneObject.SetActive(false);
         Fill(rewardBeforeHeroConversion);
     }
@@ -191,9 +191,22 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
 
     protected override void Build()
     {
-        _featured = Light("legendary/80", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X * 1.7f, RectTransform.SizeDelta.Y * 1.7f);
+        var size = RectTransform.SizeDelta;
+        _featured = Light("legendary/60", this, Align.MiddleCenter, 0, 0, size.X * 1.4f, size.Y * 1.4f);
+        _featuredHero = Light("legendary/85", this, Align.MiddleCenter, 0, 0, size.X * 2, size.Y * 2, "rays").Spin(6);
+        _featuredShards = Light("legendary/85", this, Align.LowerCenter, 0, -size.Y * 0.3f, size.X * 1.6f, size.Y * 0.9f);
         _place = At(Shape.New<RectTransform>("Reward", "", this), Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _new = Ribbon("UI/Portal_New", "enemy", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X * 0.8f, 50);
+    }
+
+    /// <summary>The more it brings of somebody whom the event is about, the more light stands behind it: most behind a hero, and where shards of one who is still missing fill their bar.</summary>
+    private void ShowFeatured(Reward? reward)
+    {
+        var isHero = reward?.Type == RewardType.Hero;
+        var isMissing = reward?.ResourceCategory == ResourceCategory.Shards && Player.UnitProgression.GetUnit(reward.Id!).IsLocked();
+        _featuredHero.SceneObject.SetActive(isHero);
+        _featuredShards.SceneObject.SetActive(isMissing);
+        _featured.SceneObject.SetActive(reward != null && !isHero && !isMissing);
     }
 
     /// <summary>Many shards came out of a rarer box than few.</summary>
@@ -202,6 +215,6 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         WidgetPool.ReturnAllTrackedInstances(this);
         var size = RectTransform.SizeDelta;
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size.X, size.Y), _place).Size(size.X, size.Y).Show(
-            new LootReward { Reward = reward }, new() { Rarity = reward.IsResourceReward(ResourceCategory.Shards) ? reward.GetRarity(Player, shouldShardsUseSummoningPortalAmountsForRarity: true) : null });
+            new LootReward { Reward = reward }, new() { ShowLockedUnitShardsProgressBar = true, Rarity = reward.IsResourceReward(ResourceCategory.Shards) ? reward.GetRarity(Player, shouldShardsUseSummoningPortalAmountsForRarity: true) : null });
     }
 }
