@@ -40,7 +40,7 @@ public sealed partial class ViewCommandExecutor
             pass.HasUnlockedPremium() ? pass.GetPremiumTieredProgressLiveEventProgressionDataComponent() : null,
             pass.HasUnlockedExtraPremium() ? pass.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() : null,
         }.OfType<TieredProgressRewardsEventModuleData>().Select(module => module.uuid).ToList();
-        ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError);
+        ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError, null);
     }
 
     /// <param name="onFinish">Called once: when the next pass is there, or nobody has answered for a while.</param>

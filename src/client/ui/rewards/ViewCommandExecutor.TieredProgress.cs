@@ -18,7 +18,8 @@ public sealed partial class ViewCommandExecutor
         else onFinished?.Invoke(false);
     }
 
-    public void ClaimAllTieredProgressRewards(List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm)
+    /// <param name="onFinished">All of them have been seen, or the server does not answer.</param>
+    public void ClaimAllTieredProgressRewards(List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm, Action? onFinished)
     {
         var tiers = menus.Player.TieredProgressRewardsProgression;
         List<LootReward> rewards = [];
@@ -33,11 +34,20 @@ public sealed partial class ViewCommandExecutor
         void AskServer()
         {
             menus.Refresh();
-            if (roads.FindIndex(road => tiers.GetAmountOfClaimableRewards(road) > 0) is not (>= 0 and var next)) return;
+            if (roads.FindIndex(road => tiers.GetAmountOfClaimableRewards(road) > 0) is not (>= 0 and var next))
+            {
+                onFinished?.Invoke();
+                return;
+            }
             ClaimNextTieredProgressReward(roads[next], rewardsOrigin, null, isClaimed =>
             {
-                if (isClaimed) ClaimAllTieredProgressRewards(roads, rewardsOrigin, loadingTerm, timeoutTerm, errorTerm);
-                else menus.Refresh();
+                if (isClaimed)
+                {
+                    ClaimAllTieredProgressRewards(roads, rewardsOrigin, loadingTerm, timeoutTerm, errorTerm, onFinished);
+                    return;
+                }
+                menus.Refresh();
+                onFinished?.Invoke();
             }, loadingTerm, timeoutTerm, errorTerm);
         }
     }

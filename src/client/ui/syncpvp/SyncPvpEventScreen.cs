@@ -61,7 +61,13 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _isOpening = false;
         _leaderboard.LoadLeaderboard(Refresh);
         _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
-        // What places in the ranking have brought comes first.
+        // Nobody has to ask for what the road has brought. Places in the ranking have their turn after it.
+        if (CanClaim) Claim();
+        else ShowRewardsOfRanking();
+    }
+
+    private void ShowRewardsOfRanking()
+    {
         if (Matches.TryGetVisibleLiveEvent(out var liveEvent, out _, out _)) ViewCommandExecutor.ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(liveEvent!, Menus.Refresh);
     }
 
@@ -245,6 +251,6 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     private void Claim()
     {
-        if (Road is { } road) ViewCommandExecutor.ClaimAllTieredProgressRewards([road.uuid], _claim.Transform, "UI/SyncPvp_Claim_InProgress", "UI/SyncPvp_Claim_TooLong", "UI/SyncPvp_Claim_Error");
+        if (Road is { } road) ViewCommandExecutor.ClaimAllTieredProgressRewards([road.uuid], _claim.Transform, "UI/SyncPvp_Claim_InProgress", "UI/SyncPvp_Claim_TooLong", "UI/SyncPvp_Claim_Error", ShowRewardsOfRanking);
     }
 }
