@@ -93,6 +93,20 @@ internal static class AbilityArt
         return mark;
     }
 
+    /// <summary>Rises from somebody's back.</summary>
+    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    public static SceneObject BackpackSmoke(Element element, Transform keeper)
+    {
+        SceneObject root = new($"Backpack smoke of {element}");
+        root.Transform.SetParent(keeper, false);
+        var particles = root.Add<ParticleSystem>();
+        (particles.SharedMaterial, particles.Rate, particles.Space, particles.PlayOnEnable) = (EffectPictures.Get(Spot.Smoke, false), (9, 9), ParticleSpace.World, false);
+        particles.Loop = true;
+        (particles.Life, particles.Size, particles.Speed, particles.Gravity, particles.Shape) = ((0.9f, 1.4f), (0.35f, 0.7f), (0.1f, 0.4f), -0.06f, new() { Kind = "Sphere", Radius = 0.12f });
+        particles.Color = (Palette.Of(element).WithAlpha(0.5f), Palette.Of(element).Dark(0.4f).WithAlpha(0.6f));
+        return root;
+    }
+
     /// <summary>It stays between two units until somebody removes it.</summary>
     public static PersistentLineRenderer Line(Element element) => BuiltIn.Load<SceneObject>($"{LineFamily}{element}")!.Get<PersistentLineRenderer>()!;
 

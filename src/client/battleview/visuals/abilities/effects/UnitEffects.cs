@@ -192,6 +192,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 {
     [FromView] public ProjectileAnimationEventConfig Projectile = null!;
     [FromView] public float DelayBetweenSmokes = 1.5f;
+    [FromView(Optional = true)] public SceneObject? BackpackSmoke;
     private const float HeightOffset = 0.5f;
     private List<UnitView> _targets = [];
     private UnitView? _valdrek;
@@ -217,8 +218,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     protected override IEnumerator ReceiveEffectInternal()
     {
         _valdrek = Utils.Board.Units.Get(TagKey.Effect_SourceId);
-        _smokeBackpack = _valdrek?.GetVisualElement("RightSmoke")?.Get<ParticleSystem>();
-        _smokeBackpackAlt = _valdrek?.GetVisualElement("RightSmokeAlt")?.Get<ParticleSystem>();
+        (_smokeBackpack, _smokeBackpackAlt) = (FindSmoke("RightSmoke", 1), FindSmoke("RightSmokeAlt", 0.6f));
         Run(Smoke());
         yield return base.ReceiveEffectInternal();
     }
@@ -242,6 +242,19 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     {
         StopAll();
         Run(Smoke());
+    }
+
+    /// <summary>A model without it gets it at his back.</summary>
+    /// <param name="size">There is less of it while the rest runs from enemy to enemy.</param>
+    private ParticleSystem? FindSmoke(string element, float size)
+    {
+        if (_valdrek == null) return null;
+        if (_valdrek.GetVisualElement(element) == null && Utils.Effects.Instantiate.InstantiateEffectOn(BackpackSmoke, _valdrek, UnitViewPivotPoint.Chest) is { } made)
+        {
+            made.Transform.LocalScale = new(size);
+            _valdrek.AddVisualElement(element, made);
+        }
+        return _valdrek.GetVisualElement(element)?.Get<ParticleSystem>();
     }
 
     private IEnumerator Smoke()
