@@ -26,6 +26,14 @@ public sealed class AttractedParticles : PoolableWidget
         Show(sprite, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, color, onLastParticleFinished);
     }
 
+    /// <summary>What a counter of the resource bar counts.</summary>
+    public void Show(ResourceBarContentType resourceBarContentType, int amount, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action? onLastParticleFinished = null)
+    {
+        var reward = resourceBarContentType == ResourceBarContentType.Stamina ? Reward.ForStamina("stamina", amount) : ResourceBarWidget.TypeOf(resourceBarContentType) is { } type ? Reward.ForResource(type, amount) : null;
+        if (reward != null) Show(reward, maxAmount, startWorldPosition, onParticlesFinished, onLastParticleFinished);
+        else Show(null, 0, startWorldPosition, onParticlesFinished, null, onLastParticleFinished);
+    }
+
     /// <param name="secondaryParticlesColor">None shows no sparks.</param>
     public void Show(Sprite? sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action? onLastParticleFinished = null)
     {

@@ -133,10 +133,16 @@ public sealed class ResourceBarWidget : PoolableWidget
         _realAmount = _getRealAmount();
         Gain gain = new() { Amount = amount, Start = Clock.RealNow + LongestFlight, OnFinished = onAnimationFinished + onCountUpFinished };
         Add(gain);
-        var (picture, color) = TypeOf(ResourceType) is { } type ? RewardWidget.PictureOf(Reward.ForResource(type, amount)) : (_sign.Sprite!, _sign.Color);
         var particles = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform);
-        particles.Particles.Color = (color, color);
-        particles.Show(picture, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, _ => gain.Start = Math.Min(gain.Start, Clock.RealNow), Theme.Color("gold"));
+        if (ResourceType == ResourceBarContentType.Stamina || TypeOf(ResourceType) != null) particles.Show(ResourceType, amount, MaxParticles, worldPositionToAnimateParticlesFrom, Count);
+        else
+        {
+            // Some counters have the sign of what they count now.
+            particles.Particles.Color = (_sign.Color, _sign.Color);
+            particles.Show(_sign.Sprite, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, Count, Theme.Color("gold"));
+        }
+
+        void Count(int _) => gain.Start = Math.Min(gain.Start, Clock.RealNow);
     }
 
     /// <summary>In the world of the counter, for gains that come from somewhere on the screen.</summary>

@@ -68,7 +68,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     void IPoolableRectDataSource.ProvideData(SceneObject it, int index)
     {
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
-        widget.Show(offer.product, ScreenType.Home, PlaceOf(offer.product), AnimateHide);
+        widget.Show(offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player) ?? Place, AnimateHide);
         widget.IsMain = true;
         widget.OnSeen = () => ViewCommandExecutor.TrackOfferWasSeen(offer, _wasOpenedFromNewsfeed);
     }
@@ -119,10 +119,11 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     }
 
     /// <summary>What belongs to a page of its own can come up here as well.</summary>
-    private string PlaceOf(OfferProduct offer)
+    /// <returns>None for an offer that is laid out nowhere.</returns>
+    internal static string? FindPlaceOf(OfferProduct offer, UserProgression player)
     {
-        var views = ((ViewsConfig)Menus.Player.ViewsConfig).ProductViewsConfig;
-        return views.HasViewConfigForDisplayLocation(offer, Place) ? Place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault() ?? Place;
+        var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
+        return views.HasViewConfigForDisplayLocation(offer, Place) ? Place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault();
     }
 }
 

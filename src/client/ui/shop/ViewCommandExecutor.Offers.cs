@@ -31,6 +31,7 @@ public sealed partial class ViewCommandExecutor
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
     }
 
+    public bool CanShowInterstitialPopup(OfferProduct offer) => InterstitialPopup.FindPlaceOf(offer, menus.Player) != null;
     public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose, wasOpenedFromNewsfeed);
     public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose, wasOpenedFromNewsfeed);
     public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
@@ -62,7 +63,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     /// <summary>What only money could buy is not shown.</summary>
-    private bool CanBeShown(OfferProduct offer) => offer.CanBePaid(menus.Player.adsProgression) && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
+    private bool CanBeShown(OfferProduct offer) => offer.CanBePaid(menus.Player.adsProgression) && CanShowInterstitialPopup(offer) && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
 
     // Videos
 
