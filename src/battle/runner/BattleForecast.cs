@@ -24,7 +24,10 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
-    private const int Trials = 6, RoughTrials = 2, TrialsOfChoice = 12;
+    private const int Trials = 6, RoughTrials = 2, TrialsOfHarm = 12;
+
+    /// <summary>Where luck chooses, its ways are tried until so many in a row have brought nothing new, or so many in all.</summary>
+    private const int KnownChoices = 6, MostChoices = 40;
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
@@ -90,10 +93,12 @@ public sealed class BattleForecast(KalnRunner runner)
                 _random.Begin(0, highest: false, whateverCan: true);
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
+            var isChosen = _random.HasChosen && !isRough;
+            if (isChosen) TryChoices(caster, from, target, ability);
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             // What he might block would hide what luck does to him, too.
-            if (!isRough && (_random.HasChosen || _outcomes.Values.Any(unit => unit.IsHurt && unit.Unit != caster.Id && !_battle.Get(unit.Unit)!.IsEnemy(caster, _battle))))
-                for (var i = 0; i < TrialsOfChoice; i++)
+            if (isChosen || !isRough && _outcomes.Values.Any(unit => unit.IsHurt && unit.Unit != caster.Id && !_battle.Get(unit.Unit)!.IsEnemy(caster, _battle)))
+                for (var i = 0; i < TrialsOfHarm; i++)
                 {
                     _random.Begin(Trials / 2 + i, highest: i % 2 == 0, picksAny: true);
                     FindHarmOfFriends(Play(caster, from, target, ability), caster);
@@ -105,6 +110,18 @@ public sealed class BattleForecast(KalnRunner runner)
             return [];
         }
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
+    }
+
+    /// <summary>Whom luck may choose is struck in some trials and spared in others.</summary>
+    private void TryChoices(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        _random.ForgetChoices();
+        for (int i = 0, known = 0; i < MostChoices && known < KnownChoices; i++)
+        {
+            _random.Begin(i, highest: i % KnownChoices != 0, triesChoices: true);
+            Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+            known = _random.IsNewChoice() ? 0 : known + 1;
+        }
     }
 
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
@@ -297,7 +314,11 @@ public sealed class BattleForecast(KalnRunner runner)
     internal sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister _picks = new(0);
-        private bool _highest, _whateverCan, _picksAny, _onlyCertain;
+        private readonly Dictionary<long, int> _choices = [];
+        private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices;
+
+        /// <summary>What has been chosen since the last beginning.</summary>
+        private long _way;
 
         public int Seed { get; private set; }
 
@@ -310,19 +331,38 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
-        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false) =>
-            (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain, HasChosen, HasTrusted) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain, false, false);
+        /// <param name="triesChoices">Of several, the one that was picked least often so far after the same picks before.</param>
+        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false)
+        {
+            (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
+            (_triesChoices, _way, HasChosen, HasTrusted) = (triesChoices, 0, false, false);
+        }
+
+        public void ForgetChoices() => _choices.Clear();
+
+        /// <summary>Whether nothing has gone the same way from the last beginning to here. It counts as known from now on.</summary>
+        public bool IsNewChoice() => _choices.TryAdd(~_way, 0);
+
+        private int Choose(int n)
+        {
+            var picked = _choices.GetValueOrDefault(_way);
+            _choices[_way] = picked + 1;
+            _way = (_way * 31 + picked % n + 1) & long.MaxValue;
+            return picked % n;
+        }
 
         public int Next(int n)
         {
             HasChosen |= n > 1;
-            return n > 0 ? _picks.Next(n - 1) : 0;
+            if (n <= 1) return 0;
+            return _triesChoices ? Choose(n) : _picks.Next(n - 1);
         }
 
         public int Next(int min, int max)
         {
             var isPick = min == 0 && max > 1;
             HasChosen |= isPick;
+            if (isPick && _triesChoices) return Choose(max);
             return isPick && _picksAny ? _picks.Next(max - 1) : _highest ? Math.Max(min, max - 1) : min;
         }
 

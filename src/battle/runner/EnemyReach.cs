@@ -1,3 +1,4 @@
+using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;
@@ -27,8 +28,11 @@ public sealed class EnemyReach(KalnRunner runner)
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
     private readonly HashSet<EntityId> _killed = [];
+
+    /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
+    private readonly HashSet<IEntity> _placesOfFallen = [];
     private int _changes = -1;
-    private EntityId _player;
+    private EntityId _player, _mover;
     private TrialBattle? _trial;
     private KalnRunner? _next;
 
@@ -66,10 +70,15 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var id in leaving)
             if (state.Get(id) is { } unit && !unit.IsDead(state)) _next.OperationProcessor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
         if (leaving.Count > 0) _next.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
-        // Who seems to fall may live on, and where he stands the ground may not break.
+        _placesOfFallen.Clear();
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
-            if (!unit.IsEnemy(_player, _battle) && (state.Get(unit.Id) is not { } fallen || fallen.IsDead(state)) && unit.GetMainTile(_battle) is { } place)
-                state.Get(place.Id)!.GetComponent<TileMovementComponent>().WalkableType = place.GetComponent<TileMovementComponent>().WalkableType;
+        {
+            if (unit.IsEnemy(_player, _battle) || state.Get(unit.Id) is { } then && !then.IsDead(state) || unit.GetMainTile(_battle) is not { } place) continue;
+            var placeThen = state.Get(place.Id)!;
+            _placesOfFallen.Add(placeThen);
+            // The ground may not break there.
+            placeThen.GetComponent<TileMovementComponent>().WalkableType = place.GetComponent<TileMovementComponent>().WalkableType;
+        }
         _next.InvalidateCaches();
 
         List<ZoneOfTerror> zones = [];
@@ -98,7 +107,24 @@ public sealed class EnemyReach(KalnRunner runner)
                 zones.Add(runner.InternalBattleQuery.GetZoneOfTerror(unit));
         foreach (var machine in state.GetPool(EntityPool.AliveMachines))
             if (_battle.Get(machine.Id) is { } enemy && machine.IsEnemy(_player, state)) zones.Add(InBattle(enemy, _next.InternalBattleQuery.GetMachineZoneOfTerror(machine)));
+        AddShotsThatFollow(zones, state);
         return zones;
+    }
+
+    /// <summary>Whoever is aimed at cannot walk away from the shot.</summary>
+    private void AddShotsThatFollow(List<ZoneOfTerror> zones, IMatchState state)
+    {
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+        {
+            if (unit.IsEnemy(_player, _battle) || unit.GetMainTile(_battle) is not { } place) continue;
+            foreach (var marksman in Threats.GetMarksmen(_battle, unit))
+            {
+                if (zones.Find(zone => zone.Unit == marksman) is not { } zone) continue;
+                var special = zone.AttackableTilesSpecial ??= [];
+                special.Add(_battle.Get(state.Get(unit.Id).GetMainTileId(state)) ?? place);
+                if (unit.Id == _mover) special.AddRange(runner.InternalBattleQuery.GetMovableTilesFor(unit));
+            }
+        }
     }
 
     /// <summary>As in the last question that was tried out, but with the unit on that tile.</summary>
@@ -116,7 +142,7 @@ public sealed class EnemyReach(KalnRunner runner)
     {
         try
         {
-            _player = player;
+            (_player, _mover) = (player, mover?.Id ?? EntityId.NO_ENTITY);
             Carry(plan);
             var state = _next!.Match.GetState();
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
@@ -311,7 +337,10 @@ public sealed class EnemyReach(KalnRunner runner)
         }
         // It strikes whoever stands on ice, wherever that is.
         if (Has(unit, ActiveAbilityType.Stormcaller)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, EffectType.Ice, onlyActive: false)));
-        Queue<IEntity> struck = new(state.GetPool(EntityPool.AliveUnits).Where(other => other.IsEnemy(unit, state)).Select(other => other.GetMainTile(state)).OfType<IEntity>().Where(reached.Contains));
+        HashSet<IEntity> targets = [.. _placesOfFallen];
+        foreach (var other in state.GetPool(EntityPool.AliveUnits))
+            if (other.IsEnemy(unit, state)) targets.UnionWith(other.GetTiles(state));
+        Queue<IEntity> struck = new(targets.Where(reached.Contains));
         // Whoever is thrown hurts others where he lands.
         if (Has(unit, ActiveAbilityType.LivingBatteringRam))
             foreach (var tile in struck) special.AddRange(_next!.InternalBattleQuery.GetSurroundingTiles(tile, 2));
@@ -320,7 +349,7 @@ public sealed class EnemyReach(KalnRunner runner)
             {
                 if (!beside.IsWalkable()) continue;
                 special.Add(beside);
-                if (jumps && reached.Add(beside) && beside.GetUnit(state) is { } next && next.IsEnemy(unit, state)) struck.Enqueue(beside);
+                if (jumps && targets.Contains(beside) && reached.Add(beside)) struck.Enqueue(beside);
             }
     }
 

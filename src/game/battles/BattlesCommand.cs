@@ -28,6 +28,7 @@ public sealed class BattlesCommand : Command
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("tells how often somebody was struck by an enemy out of whose reach he had been told to be")] public bool Reach { get; set; }
+    [Option("tells how often an ability did something else than was foretold of it")] public bool Forecasts { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
     [Option("keeps the recordings of battles that fail, or that of the only battle, to be watched with ./play replay")] public bool Keep { get; set; }
     [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
@@ -68,6 +69,7 @@ public sealed class BattlesCommand : Command
         if (source is EventBattleSource events) TellEvents(events, results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
         if (Reach) TellReach(results!);
+        if (Forecasts) TellForecasts(results!);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
         void Work()
@@ -76,7 +78,7 @@ public sealed class BattlesCommand : Command
             {
                 var seed = unchecked(Seed + i);
                 var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
-                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits, reach: Reach);
+                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits, reach: Reach, blows: Forecasts);
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
                     result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
                 Volatile.Write(ref results[i], result);
@@ -198,6 +200,17 @@ public sealed class BattlesCommand : Command
         Console.WriteLine($"and {surprises[false].Count()} of whom nobody could have told, because:");
         foreach (var kind in surprises[false].GroupBy(it => it.it.Reason).OrderByDescending(kind => kind.Count()))
             Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.GroupBy(it => it.it.Blow).OrderByDescending(blow => blow.Count()).Take(3).Select(blow => $"{blow.First().it.By} at {blow.First().it.Unit} with {blow.Key}, battle {blow.First().Seed}"))}");
+    }
+
+    static void TellForecasts(BattleResult[] results)
+    {
+        var battles = results.Select(result => result.Blows!).ToList();
+        var mistakes = results.SelectMany(result => result.Blows!.Mistakes.Select(it => (it, result.Seed))).ToLookup(it => it.it.Reason is null);
+        var forecasts = Math.Max(1, battles.Sum(battle => battle.Forecasts));
+        Console.WriteLine($"{mistakes[true].Count()} of {battles.Sum(battle => battle.Units)} whom {forecasts} abilities hurt, or should have, fared otherwise than was foretold; a forecast took {battles.Sum(battle => battle.Time.TotalMilliseconds) / forecasts:0.0} ms");
+        foreach (var kind in mistakes[true].GroupBy(it => (it.it.Mistake, it.it.Ability)).OrderBy(kind => kind.Key.Mistake).ThenByDescending(kind => kind.Count()))
+            Console.WriteLine($"{kind.Count(),6} {kind.Key.Mistake} {kind.Key.Ability}, such as {string.Join("; ", kind.Take(2).Select(it => $"battle {it.Seed}, {it.it.Details}"))}");
+        foreach (var kind in mistakes[false].GroupBy(it => it.it.Reason)) Console.WriteLine($"and {kind.Count()} of whom nobody could have told, because of {kind.Key}");
     }
 
     static int Summarize(BattleResult[] results, TimeSpan time)

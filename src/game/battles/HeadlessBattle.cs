@@ -18,10 +18,11 @@ public interface IBattleSource
 /// <param name="Fallen">Those with whom the first side began and who are dead, where the other side has none of their kind.</param>
 /// <param name="Wounds">What the first side lost to the other one.</param>
 /// <param name="Reach">Only if it was asked for.</param>
+/// <param name="Blows">Only if they were asked for.</param>
 /// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
 public sealed record BattleResult(
     int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, Wounds Wounds,
-    (int Beaten, int Score) Waves, ToldReach? Reach)
+    (int Beaten, int Score) Waves, ToldReach? Reach, ToldBlows? Blows)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Fallen.Count} lost {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -39,7 +40,7 @@ public static class HeadlessBattle
     /// <param name="waits">The first side stays out of the other one's reach until that comes, in the first round at least.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
     public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null,
-        IBattleDataReporter? reporter = null, bool waits = false, bool reach = false)
+        IBattleDataReporter? reporter = null, bool waits = false, bool reach = false, bool blows = false)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -50,6 +51,7 @@ public static class HeadlessBattle
         IMatchState? state = null;
         var chances = judge ? new Chances() : null;
         var told = reach ? new ToldReach() : null;
+        var toldBlows = blows ? new ToldBlows() : null;
         Wounds wounds = new();
         string? failure = null;
         TimeSpan time = default;
@@ -79,6 +81,12 @@ public static class HeadlessBattle
                 runner.AiControl.RegisterAiInputMessageListener(judging);
                 runner.Subscribe(judging);
             }
+            if (toldBlows != null)
+            {
+                ForecastJudge judging = new(runner, toldBlows);
+                runner.AiControl.RegisterAiInputMessageListener(judging);
+                runner.Subscribe(judging);
+            }
             SkipDraws(runner);
             runner.StartMatch();
             RandomPlayer random = new(runner, seed);
@@ -97,7 +105,7 @@ public static class HeadlessBattle
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
         return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null
-            ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(configuration, state), told);
+            ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(configuration, state), told, toldBlows);
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>

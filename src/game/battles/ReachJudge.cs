@@ -93,10 +93,15 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
         {
             var tile = unit.Id == move?.UnitId ? _state.GetTileAt(move.UnitFeetPositions![0].Column, move.UnitFeetPositions[0].Row) : unit.GetMainTile(_state);
-            if (tile == null) continue;
+            if (tile == null)
+            {
+                // He comes out of the ground, and stands in somebody's way there.
+                if (told.Reach.Next is { } next && next.Get(unit.Id).GetMainTileId(next) is var place && place != EntityId.NO_ENTITY) told.Places[unit.Id] = place;
+                continue;
+            }
             told.Places[unit.Id] = tile.Id;
             // Blows that are announced are told as well.
-            if (unit.GetCurrentOwnerEntityId() == player) told.Aiming[unit.Id] = [.. Threats.GetAiming(_state, tile).Concat(Threats.GetMarksmen(_state, unit)).Select(it => it.Id)];
+            if (unit.GetCurrentOwnerEntityId() == player) told.Aiming[unit.Id] = [.. Threats.GetAiming(_state, tile).Select(it => it.Id)];
         }
     }
 

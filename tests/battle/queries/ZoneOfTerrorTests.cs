@@ -77,6 +77,43 @@ public class ZoneOfTerrorTests
         Assert.Equal(2, zone.AttackableTilesNormal!.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(zone.Unit!, tile)));
     }
 
+    /// <summary>Two stand behind each other, and what may kill the first one before the enemies' turn might as well spare him.</summary>
+    [Fact]
+    public void BlowsGoOnFromThoseWhoSeemToFallBefore()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.ReapingScythe, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1"));
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.MartialApotheosis, AbilityBench.Numbers("minDmg 500, maxDmg 500, nrOfHits 1"));
+        var reaper = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.ReapingScythe]));
+        battle.Add(Battle.Foe, 3, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialApotheosis));
+        battle.Add(Battle.You, 4, 2);
+        battle.Add(Battle.You, 4, 3);
+        battle.Start();
+
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == reaper.Entity);
+
+        Assert.Contains(battle.Tile(4, 3), zone.AttackableTilesSpecial!);
+    }
+
+    /// <summary>The shot comes in the marksman's next turn, wherever the hero is by then. His friends have nothing to fear.</summary>
+    [Fact]
+    public void WhoeverIsAimedAtIsInReachWhereverHeGoes()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.HeavyRailRifle, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1, dmgPctReduction 30, extraDmgPct 0, chance 0, cooldownIncrease 1, cooldownIncrease_2 1"));
+        var marksman = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.HeavyRailRifle]));
+        var (aimedAt, friend) = (battle.Add(Battle.You, 4, 7), battle.Add(Battle.You, 0, 8));
+        battle.Start();
+        battle.EndTurn(Battle.You);
+        battle.Use(marksman, ActiveAbilityType.HeavyRailRifle, aimedAt);
+        battle.EndTurn(Battle.Foe);
+
+        Assert.Equal([true, true, false], new[] { Reaches(aimedAt, 4, 7), Reaches(aimedAt, 4, 8), Reaches(friend, 0, 7) });
+
+        bool Reaches(Piece mover, int column, int row) =>
+            battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, mover.Entity).Single(zone => zone.Unit == marksman.Entity).Reaches(battle.Tile(column, row));
+    }
+
     /// <summary>Of an enemy at 4/0 who walks one tile.</summary>
     private static (Battle Battle, IEnumerable<IEntity> Reach) FindReach(ActiveAbilityType ability)
     {

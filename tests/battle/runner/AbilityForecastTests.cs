@@ -26,6 +26,15 @@ public class AbilityForecastTests
         Assert.Contains(foretold, unit => unit.Unit == scene["a"].Id && unit.IsHurt);
     }
 
+    /// <summary>One of them will be struck besides the target, and any of them may be.</summary>
+    [Fact]
+    public void EverybodyToWhomAnAbilityMayLeapIsForetold()
+    {
+        var scene = new Scene(ActiveAbilityType.StormOfWrath, "damageProfile Energy, maxAdjacentTargets 1, minDmg 5, maxDmg 6", "A 4/5, B 3/5, C 3/6, D 4/6, E 5/6, F 5/5").Start();
+        var foretold = new BattleForecast(scene.Battle.Runner).Predict(scene["u"].Entity, null, scene["A"].Entity, ActiveAbilityType.StormOfWrath);
+        Assert.Equal([(5, 6), (0, 6), (0, 6), (0, 6), (0, 6), (0, 6)], "ABCDEF".Select(name => foretold.Find(unit => unit.Unit == scene[$"{name}"].Id)).Select(unit => (unit.Least, unit.Most)));
+    }
+
     /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically.</summary>
     [Fact]
     public void TheWorstThatLuckDoesToAFriendIsForetold()

@@ -1,0 +1,93 @@
+using KalnBattle;
+using KalnBattle.AI;
+using KalnCore;
+
+namespace Kaln;
+
+/// <summary>What a forecast got wrong about a unit, the worst first.</summary>
+public enum Mistake { LivedOn, HurtUntold, LostMore, LostLess }
+
+/// <param name="Reason">The luck that forecasts leave out; none when it was simply wrong.</param>
+public sealed record WrongForecast(Mistake Mistake, ActiveAbilityType Ability, string Details, string? Reason);
+
+/// <summary>What abilities were said to do, and what came of it.</summary>
+public sealed class ToldBlows
+{
+    public int Forecasts;
+
+    /// <summary>Each unit counts once for each ability that hurt it, or was said to.</summary>
+    public int Units;
+    public readonly List<WrongForecast> Mistakes = [];
+    public TimeSpan Time;
+}
+
+/// <summary>Asks before each ability what a player would be told of it, and looks afterwards what it did. The battle goes the same way with and without it.</summary>
+public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputMessageListener, IStreamListener
+{
+    readonly IMatchState _state = runner.Match.GetState();
+    readonly BattleForecast _forecast = new(runner);
+    readonly Dictionary<EntityId, (int Health, int Shield)> _before = [];
+    readonly Dictionary<EntityId, UnitForecast> _foretold = [];
+
+    /// <summary>Who was struck or spared by luck.</summary>
+    readonly Dictionary<EntityId, (bool Crit, bool Block)> _luck = [];
+    ActiveAbilityMessage? _message;
+    (EntityId, int) _turn;
+
+    (EntityId, int) Turn => (_state.GetCurrentPlayerEntityId(), _state.GetMatchTurn().GetAmountOfTurnsEnded(0));
+
+    public void Listen(IInputMessage message)
+    {
+        // Others may act within an ability; that belongs to it.
+        if (_state.GetCurrentPhase() != null) return;
+        // What belongs to the end of a turn is not the ability's doing.
+        if (_message != null && _turn == Turn) Judge(_message);
+        _message = null;
+        if (message is not ActiveAbilityMessage use || _state.Get(use.CasterId) is not { } caster || !caster.IsUnit() || _state.Get(use.TargetId) is not { } target) return;
+        var start = TimeProvider.System.GetTimestamp();
+        var foretold = _forecast.Predict(caster, null, target, use.ActiveAbilityType);
+        told.Time += TimeProvider.System.GetElapsedTime(start);
+        if (foretold.Count == 0) return;
+        told.Forecasts++;
+        (_message, _turn) = (use, Turn);
+        _before.Clear();
+        _foretold.Clear();
+        _luck.Clear();
+        foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _before.Add(unit.Id, (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current)));
+        foreach (var unit in foretold) _foretold.Add(unit.Unit, unit);
+    }
+
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+    public void FinishGroup() { }
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        if (actionType != StepType.UnitDamaged || _message == null) return;
+        var (crit, block) = _luck.GetValueOrDefault(entityId);
+        _luck[entityId] = (crit || Is(TagKey.Attack_DidCrit), block || Is(TagKey.Attack_DidBlock) || Is(TagKey.Attack_DidEvade));
+
+        bool Is(TagKey key) => tags.GetValueOrDefault(key) > 0;
+    }
+
+    void Judge(ActiveAbilityMessage message)
+    {
+        foreach (var (id, before) in _before)
+        {
+            if (_state.Get(id) is not { } unit || unit.IsSteppable()) continue;
+            var isDead = unit.IsDead(_state);
+            var (ofHealth, ofShield) = isDead ? before : (before.Health - unit.GetStat(StatType.Health, StatPart.Current), before.Shield - unit.GetStat(StatType.Shield, StatPart.Current));
+            // As forecasts count: a shell that shuts after the blow gives no health back.
+            var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
+            var foretold = _foretold.GetValueOrDefault(id);
+            if (lost <= 0 && !foretold.IsHurt) continue;
+            told.Units++;
+            Mistake? mistake = foretold.IsHurt && foretold.WillDie && !isDead ? Mistake.LivedOn : lost > 0 && !foretold.IsHurt ? Mistake.HurtUntold
+                : lost > foretold.Most ? Mistake.LostMore : lost < foretold.Least ? Mistake.LostLess : null;
+            if (mistake is not { } wrong) continue;
+            var (crit, block) = _luck.GetValueOrDefault(id);
+            var reason = wrong is Mistake.LostMore && crit ? "a critical hit" : wrong is Mistake.LostLess && block ? "a block" : null;
+            told.Mistakes.Add(new(wrong, message.ActiveAbilityType,
+                $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {foretold.Most} of {before.Health} + {before.Shield} foretold, {lost} came{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}", reason));
+        }
+    }
+}
