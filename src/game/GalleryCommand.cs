@@ -1,5 +1,6 @@
 using Engine;
 using KalnClient;
+using KalnCore;
 
 namespace Kaln;
 
@@ -43,6 +44,10 @@ public sealed class GalleryCommand : WindowCommand
         {
             if (kind != LogKind.Log && said.Add(text)) Console.Error.WriteLine($"{kind}: {text}\n{stack}".TrimEnd());
         };
-        Gallery.Show(Page, Sheet - 1, Turn);
+        Gallery.Show(Page, Sheet - 1, Turn, () =>
+        {
+            Title.Show(PathHelper.GetPersistentDataPath());
+            QuitOnEscape(world, Title.IsSureToLeave);
+        });
     }
 }

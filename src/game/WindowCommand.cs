@@ -206,6 +206,6 @@ public sealed class TitleCommand : WindowCommand
         ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(host => Path.Combine(Folders.Root, host) is var folder && Directory.Exists(folder) ? folder : host).ToArray()
             ?? [.. BuildSettings.Current.contentHosts];
         Title.Show(Player ?? (Hidden ? null : PathHelper.GetPersistentDataPath()), Server);
-        QuitOnEscape(world, () => Globals.Get() == null && Title.IsSureToLeave());
+        QuitOnEscape(world, Title.IsSureToLeave);
     }
 }

@@ -68,14 +68,16 @@ public sealed class Gallery : Behaviour
 
     int page, sheet, sheets = 1;
     int? turnEvery;
+    Action? leave;
     Vector2 size;
     GalleryControls? controls;
 
     /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
-    public static void Show(string page, int sheet, int? turnEvery = null)
+    /// <param name="leave">Opens the game in its place.</param>
+    public static void Show(string page, int sheet, int? turnEvery = null, Action? leave = null)
     {
         var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
-        gallery.turnEvery = turnEvery;
+        (gallery.turnEvery, gallery.leave) = (turnEvery, leave);
         gallery.Open(Math.Max(0, Pages.TakeWhile(p => p.Name != page).Count() % Pages.Count), sheet);
     }
 
@@ -97,7 +99,7 @@ public sealed class Gallery : Behaviour
         (this.sheet, sheets) = (sheet, place.Count);
         if (controls == null) controls = GalleryControls.Create(SceneObject);
         // What fills the screen leaves no room for the list of all pages.
-        controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", [.. Pages.Select(it => it.Name)], () => this.page, to => Open(to, 0)), .. place.Controls] : place.Controls);
+        controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => this.page, Go), .. place.Controls] : place.Controls);
         if (place.Bare)
         {
             Corners();
@@ -113,9 +115,26 @@ public sealed class Gallery : Behaviour
     {
         var list = Shape.New<Dropdown>("Pages", "", canvas).Place(Align.UpperRight, -240, -30);
         list.RectTransform.SizeDelta = new(300, 64);
-        list.Options.AddRange(Pages.Select(it => it.Name));
+        list.Options.AddRange(Ways);
         list.SetSilently(page);
-        list.Changed.Add(to => Open(to, 0));
+        list.Changed.Add(Go);
+    }
+
+    /// <summary>To all pages, and into the game.</summary>
+    List<string> Ways => [.. Pages.Select((it, index) => index == page ? $"<color=#00FF00>{index + 1} {it.Name}</color>" : $"{index + 1} {it.Name}"),
+        .. leave is null ? [] : new[] { "<color=#FF0000>Exit Test Scene</color>" }];
+
+    void Go(int way)
+    {
+        if (way < Pages.Count) Open(way, 0);
+        else UnloadSceneAndGoToMeta();
+    }
+
+    void UnloadSceneAndGoToMeta()
+    {
+        foreach (var root in Scenes.Active.Roots.ToArray()) Destroy(root);
+        Destroy(SceneObject);
+        leave!();
     }
 
     static void Title(SceneObject canvas, GalleryPage shown, GallerySheet place)

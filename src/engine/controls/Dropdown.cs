@@ -62,6 +62,24 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         shown.SetSize(Axis.Vertical, ((RectTransform)item.Transform).Rect.Height * Math.Min(Options.Count, MostShown));
         shown.SceneObject.SetActive(true);
         Layout.RebuildNow((RectTransform)content);
+        if (IsBelowWindow((RectTransform)shown))
+        {
+            var above = (RectTransform)shown;
+            (above.AnchorMin, above.AnchorMax, above.Pivot, above.AnchoredPosition) = (new(0, 1), Vector2.One, new(0.5f, 0), default);
+        }
+        // Nobody has to look for it in a long list.
+        if (shown.Get<ScrollRect>() is { } scroll && Options.Count > MostShown)
+            scroll.NormalizedPosition = new(0, 1 - Math.Clamp((float)(index - MostShown / 2) / (Options.Count - MostShown), 0, 1));
+    }
+
+    bool IsBelowWindow(RectTransform shown)
+    {
+        if (GetInParents<Canvas>()?.Root.Get<RectTransform>() is not { } window)
+            return false;
+        Vector3[] list = new Vector3[4], edges = new Vector3[4];
+        shown.WorldCorners(list);
+        window.WorldCorners(edges);
+        return list[0].Y < edges[0].Y;
     }
 
     public void Close()

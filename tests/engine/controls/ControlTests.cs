@@ -119,6 +119,18 @@ public sealed class ControlTests : IDisposable
         Assert.Equal([1], heard);
     }
 
+    /// <summary>Nobody could choose what lies below the window.</summary>
+    [Fact]
+    public void ADropdownAtTheLowerEdgeOpensUpwards()
+    {
+        var choice = New<Dropdown>(height: 20, y: -90);
+        choice.Options.AddRange(["one", "two"]);
+        choice.Open();
+        world.Step();
+        EventRouter.TapAt(new(100, 30));
+        Assert.Equal((1, false), (choice.Index, choice.IsOpen));
+    }
+
     InputField Field(List<string> heard)
     {
         var field = New<InputField>("field", width: 180, height: 40);
