@@ -38,7 +38,7 @@ abstract class EndScreenPage : GalleryPage
         open(new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
-            viewCommandExecutor = Answers.Create<IViewCommandExecutor>(),
+            viewCommandExecutor = TestViewCommandExecutor.Create(),
         });
     }
 
@@ -100,8 +100,8 @@ sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27;
-    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _bringsHero;
+    int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27, _borrowed;
+    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero;
 
     protected override DebugElement[] Controls =>
     [
@@ -110,6 +110,7 @@ sealed class BattleEndPage : EndScreenPage
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
         new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
         new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
     ];
 
@@ -119,7 +120,7 @@ sealed class BattleEndPage : EndScreenPage
         ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Elite, Tokens, null)),
         ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
         ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Nothing, Nothing, Tokens, null,
-            new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null), new(Progress(2, 60), null, ""))),
+            Before, After)),
         ("Arena", menus => Create(menus).ShowPvp(true, Results(5, 2), new()
         {
             PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
@@ -138,10 +139,21 @@ sealed class BattleEndPage : EndScreenPage
                 PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true,
                 NewPosition = Task.FromResult(100), LootResult = loot,
             }, goOn, null);
+            else if (_isEvent)
+            {
+                var borrowed = results.Heroes.Take(_borrowed).ToList();
+                foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
+                List<AModifier> modifiers = [.. borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId))];
+                if (_isWon) Create(menus).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before, After);
+                else Create(menus).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
+            }
             else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
             else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
         }),
     ];
+
+    static BattleEndCampaignEventsProgressBarSection.ShowViewData Before => new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null);
+    static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After => new(Progress(2, 60), null, "");
 
     static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);

@@ -11,7 +11,7 @@ sealed class ModeEndPage : EndScreenPage
     public override string Name => "modeends";
     public override int Order => 62;
 
-    int _lateness;
+    int _lateness, _heroes = 5, _rising = 1, _loot = 7;
     bool _isLost, _isFinished;
 
     protected override bool ControlsAll => true;
@@ -19,25 +19,29 @@ sealed class ModeEndPage : EndScreenPage
     protected override DebugElement[] Controls =>
     [
         new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The tier of the beach, and the boss." },
+        new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
+        new DebugNumber("Loot", 0, 7, () => _loot, to => _loot = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
     ];
 
-    (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int count, int dead, bool machine = false) => Results(count, _isLost ? count : dead, machine);
+    (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
+
+    LootResult Gains(bool large = true) => new() { Rewards = [.. Loot(large: large).Rewards.Take(_loot)] };
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
             it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", 48000, 31200, _isFinished
-                ? 31200 : 5400, "Dragon", Fighters(5, 2, machine: true), Loot(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
+                ? 31200 : 5400, "Dragon", Fighters(2, machine: true), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
-            it.Show(new(!_isLost, false, Fighters(5, 2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
+            it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Nothing, null, null, null, null));
             it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
                 new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), null, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
-            it.Show(Fighters(4, 1).Heroes, Loot(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
+            it.Show(Fighters(1).Heroes, Gains(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
                 new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Nothing, Nothing, null); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
@@ -45,24 +49,24 @@ sealed class ModeEndPage : EndScreenPage
                 {
                     maxKillPoints = 20, maxHighscorePoints = 20, currentKillPoints = 4, newKillPoints = 9, killPointsEarned = 9, currentHighscorePoints = 9, highscorePointsEarned = 5, objectivesPointsEarned = 5,
                     scorePointsEarned = 19, remainingScorePoints = 18, maxScorePoints = 50, currentScorePoints = 32,
-                }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(5, 2).Heroes,
+                }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(2).Heroes,
                 [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
             it.Show(new() { fullProgress = 900, progressAtStartOfBattle = 700, progressAfterBattle = _isFinished ? 0 : 240, Status = _isFinished
-                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, Rewards = Loot().Rewards }, Fighters(5, 1).Heroes, Nothing, Nothing, null); }),
+                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
-            it.Show(!_isLost, Fighters(5, 3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Loot().Rewards, Nothing, null); }),
+            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", 1840, 2000, 2350,
                 [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Results(5, 5), Loot(large: false), true, null!, null)); }),
+                Results(5, 5), Gains(large: false), true, null!, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
-            it.Show(!_isLost, true, Fighters(5, 2, machine: true), Opponent,
+            it.Show(!_isLost, true, Fighters(2, machine: true), Opponent,
                 Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 133, previousScore = 1510, currentScore = 1492, previousRedemptionPool = 10,
                     currentRedemptionPool = 28 }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null);
             it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
-        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(5, 1), Opponent, Nothing, null); }),
+        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Nothing, null); }),
         ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true),
                 LootResult.Empty(), 0, true, Nothing, Nothing, null,
