@@ -89,7 +89,7 @@ sealed unsafe class SceneView
         // Cameras of menus hardly ever move.
         var (margin, fresh) = (isCalm ? 1 : 1 + 2 * Margin, false);
         // Without a graphics card each point counts, and what moves hides its edges better.
-        var (sharp, smooth) = RenderSettings.Quality switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
+        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (layer != (wide, high) || stillPage.Id == 0) (layer, fresh) = ((wide, high), true);
         movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);

@@ -29,6 +29,9 @@ public sealed class BuildSettings
     /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
     public string? adminAuthenticationKey;
 
+    /// <summary>Where the makers look after players, with {HOST} for the server on which somebody plays. For developers.</summary>
+    public string? adminToolHost;
+
     /// <summary>The whole address of the server on which players play, for developers who read its logs while they try something on another one.</summary>
     public string? liveServer;
 

@@ -16,6 +16,28 @@ public sealed class TestUser
 
     /// <summary>What is written about him; "{userId}" stands for his id.</summary>
     public string OutputText = "";
+
+    /// <summary>Each day of December until its 24th. What two of these days bring depends on a lock.</summary>
+    public static IEnumerable<TestUser> AdventCalendar() => Calendar(new(2024, 12, 1), 24, day => day is 4 or 21 ? ($"group_advent_2024_day_{day}", $"lock_advent_2024_day_{day}_02") : null);
+
+    /// <summary>From the 25th on, for two weeks.</summary>
+    public static IEnumerable<TestUser> HolidayCalendar() => Calendar(new(2024, 12, 25), 15, day => day is >= 4 and <= 7 ? ($"group_holidays_2024_day_{day}", $"lock_holidays_2024_day_{day}") : null);
+
+    private static IEnumerable<TestUser> Calendar(DateTime begin, int days, Func<int, (string Group, string Lock)?> getLock)
+    {
+        for (var day = 1; day <= days; day++)
+        {
+            var date = begin.AddDays(day - 1);
+            if (getLock(day) is not var (group, ownLock)) yield return Create($"DAY {day}: {{userId}}", []);
+            else
+            {
+                yield return Create($"DAY {day}_1: {{userId}}", new() { [group] = null });
+                yield return Create($"DAY {day}_2: {{userId}}", new() { [group] = ownLock });
+            }
+
+            TestUser Create(string output, Dictionary<string, string?> segments) => new() { Year = date.Year, Month = date.Month, Day = date.Day, Segments = segments, OutputText = output };
+        }
+    }
 }
 
 /// <summary>Makes accounts on the server for tests of certain days, one after the other: all battles are won, and all offers are there. The last one goes on playing.</summary>

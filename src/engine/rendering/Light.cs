@@ -55,6 +55,9 @@ public static class RenderSettings
     /// <summary>From 0, for slow devices, to 2: how many points are drawn for each that is seen.</summary>
     public static int Quality { get => Now.Quality; set => Now.Quality = value; }
 
+    /// <summary>Without it one point is drawn for each that is seen, whatever the quality.</summary>
+    public static bool IsSmooth { get => Now.IsSmooth; set => Now.IsSmooth = value; }
+
     static Settings Now => PerWorld<Settings>.Current;
 
     sealed class Settings
@@ -62,7 +65,7 @@ public static class RenderSettings
         public float Scale = 1, AmbientIntensity = 1;
         public Color Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
-        public bool HasShade = true;
+        public bool HasShade = true, IsSmooth = true;
         public Mood Mood = Mood.Day;
     }
 }

@@ -188,6 +188,9 @@ public static class Layers
 {
     public static void Define(params string[] names) => PerWorld<Defined>.Current.Names = names;
 
+    /// <summary>In their order.</summary>
+    public static IReadOnlyList<string> Names => PerWorld<Defined>.Current.Names;
+
     /// <summary>-1 for an unknown name.</summary>
     public static int Index(string name) => Array.IndexOf(PerWorld<Defined>.Current.Names, name);
 

@@ -13,6 +13,7 @@ internal sealed class AssetGroups
 
     private readonly Dictionary<(string Package, string Name), HashSet<string>> _users = [];
     private readonly Dictionary<(string Package, string Name), float> _unused = [];
+    private readonly SortedSet<string> _usedPackages = new(StringComparer.Ordinal);
     private World? _world;
 
     public static AssetGroups Of(World world)
@@ -22,8 +23,12 @@ internal sealed class AssetGroups
         return groups;
     }
 
+    /// <summary>Since the start, also those that are gone. What lies in no package is one by itself.</summary>
+    public IReadOnlyCollection<string> UsedPackages => _usedPackages;
+
     public void Take((string Package, string Name) asset, string group)
     {
+        _usedPackages.Add(asset.Package == "" ? asset.Name : asset.Package);
         if (!_users.TryGetValue(asset, out var groups)) _users[asset] = groups = [];
         if (groups.Add(group)) _unused.Remove(asset);
     }

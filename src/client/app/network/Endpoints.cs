@@ -48,7 +48,7 @@ public interface IKalnServiceEndpointData
 /// <param name="isLocal">The server runs on a developer's machine, without a certificate.</param>
 public sealed class KalnServiceEndpointData(EnvironmentData environment, bool isLocal = false) : IKalnServiceEndpointData
 {
-    private const string FakeHost = "fake";
+    private const string FakeHost = "fake", LocalAdminTool = "http://localhost:9000";
 
     /// <summary>Every request fails as if there were no network.</summary>
     public bool IsFake { get; set; }
@@ -63,6 +63,16 @@ public sealed class KalnServiceEndpointData(EnvironmentData environment, bool is
     public string Admin => Base + "/adminservice";
     public string LiveAdmin => (IsFake || environment.IsOnThisMachine || BuildSettings.Current.liveServer is not { Length: > 0 } live ? Base : live.TrimEnd('/')) + "/adminservice";
     public string Debug => Base + "/debug";
+
+    /// <summary>What the makers' tool tells of a player. None where the build does not know that tool.</summary>
+    public string? AdminToolPage(string userId)
+    {
+        if (userId.Length == 0) return null;
+        var page = $"/user/{Uri.EscapeDataString(userId)}";
+        if (isLocal || Uri.TryCreate(environment.EnvironmentUrlPart, UriKind.Absolute, out var address) && address.IsLoopback) return LocalAdminTool + page;
+        return BuildSettings.Current.adminToolHost is { Length: > 0 } host ? $"https://{host.Replace("{HOST}", environment.Host, StringComparison.Ordinal)}{page}" : null;
+    }
+
     public string GameEvents(string userId, string sessionId) => $"{Base}/gameevents/{Uri.EscapeDataString(userId)}/{Uri.EscapeDataString(sessionId)}";
 
     private string Base => IsFake ? ServerTransport.OfflineScheme + "://" + FakeHost

@@ -6,6 +6,9 @@ namespace KalnClient;
 /// <summary>What one object has playing: it makes the parts of effects, gives them their places, and takes them back.</summary>
 public sealed class EffectsPlayer
 {
+    /// <summary>A camera can leave out all that lies there.</summary>
+    internal const string Layer = "TransparentFX";
+
     /// <summary>One time that an effect was played.</summary>
     public sealed class ActiveEffect(string name)
     {
@@ -105,6 +108,13 @@ public sealed class EffectsPlayer
         EffectPool.Release(part, delay);
     }
 
+    /// <summary>Its copies lie there, too.</summary>
+    private static void PutInLayer(SceneObject template)
+    {
+        if (Layers.Index(Layer) is not (> 0 and var layer) || template.Layer == layer) return;
+        foreach (var part in template.GetInChildren<Transform>(inactive: true)) part.SceneObject.Layer = layer;
+    }
+
     private static SceneObject? PlayEffectComponent(
         Effect.EffectComponent part, Transform place, NamedEffects.PlayEffectParameters parameters, Color? color, IReadOnlyDictionary<string, Transform> locators)
     {
@@ -113,6 +123,7 @@ public sealed class EffectsPlayer
             QMLogger.LogError($"an effect component has a null effect, FIX! : {place.SceneObject.Name}");
             return null;
         }
+        PutInLayer(part.effect);
         var anchor = locators.GetValueOrDefault(part.locatorId) is { } known && known != null ? known : place;
         var made = parameters.forceUnpooled ? EngineObject.Clone(part.effect) : EffectPool.Get(part.effect);
         if (part.scale <= 0) QMLogger.LogWarning($"an effect is played with scale <= 0 : {made.Name}");

@@ -119,6 +119,7 @@ public static class BattleScene
 
     private static Globals OpenGlobals(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards, KalnLogger? logger = null)
     {
+        Layers.Define("Default", EffectsPlayer.Layer, "GroundMain", "WaterMain");
         var root = new SceneObject("Globals") { KeepAcrossScenes = true };
         var globals = root.Add<Globals>();
         var camera = new SceneObject("BaseCamera") { Tag = "MainCamera", KeepAcrossScenes = true };

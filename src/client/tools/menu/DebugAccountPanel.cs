@@ -13,6 +13,7 @@ public sealed class DebugAccountPanel : DebugPanel
 {
     /// <summary>Begins the names of what everybody has put aside for a moment.</summary>
     private const string QuickSave = "Restore:";
+    private const string GoOnAsLast = "Do you want to go on as the last of these new players?";
     private static readonly string[] _environments = ["live", "staging", "ci"];
 
     private int _environment;
@@ -41,7 +42,9 @@ public sealed class DebugAccountPanel : DebugPanel
         .. PlayerTemplateService.IsAvailable ? Templates : [],
         new DebugHeading("Players for tests"),
         new DebugInput("Days, such as 2027-03-01 2027-03-08", () => _days, text => _days = text), new DebugInput("Segments, such as group=lock", () => _segments, text => _segments = text),
-        new DebugButton("Make a player for each day", MakeTestUsers) { Question = "Do you want to go on as the last of these new players?", IsDangerous = true, Note = "All battles are won, and their ids are written down." },
+        new DebugButton("For the advent calendar of 2024", () => MakeTestUsers([.. TestUser.AdventCalendar()])) { Question = GoOnAsLast, IsDangerous = true },
+        new DebugButton("For the holiday calendar of 2024", () => MakeTestUsers([.. TestUser.HolidayCalendar()])) { Question = GoOnAsLast, IsDangerous = true },
+        new DebugButton("Make a player for each day", MakeTestUsers) { Question = GoOnAsLast, IsDangerous = true, Note = "All battles are won, and their ids are written down." },
     ];
 
     /// <summary>States that developers have put aside on the server for all.</summary>
@@ -121,8 +124,14 @@ public sealed class DebugAccountPanel : DebugPanel
             }
             users.Add(new() { Year = date.Year, Month = date.Month, Day = date.Day, Segments = segments, OutputText = $"{day} {{userId}}" });
         }
-        var file = SaveLoad.fullFilenameResolver.GetFullFilename("test_users.txt");
-        if (users.Count > 0) Work(Make());
+        if (users.Count > 0) MakeTestUsers(users);
+    }
+
+    private void MakeTestUsers(List<TestUser> users)
+    {
+        var file = SaveLoad.fullFilenameResolver.GetFullFilename("tools_output/test-users.txt");
+        QMFileUtil.CreateDirectoryForFile(file);
+        Work(Make());
 
         IEnumerator Make()
         {

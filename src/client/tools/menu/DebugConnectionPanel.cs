@@ -46,7 +46,9 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
             error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
-        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout), 
+        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout),
+        .. Services.endpoints.AdminToolPage(Services.GetUserId()) is { } page
+            ? [new DebugButton("This player in the admin tool", () => Menus.viewCommandExecutor.OpenUrl(page)) { Note = "In the browser" }] : Array.Empty<DebugElement>(),
         new DebugInput("What has happened", () => _report, text => _report = text),
         new DebugButton("Send the log", () =>
         {

@@ -36,7 +36,7 @@ public sealed class DebugQuestsPanel : DebugPanel
             {
                 var quest = held[_quest];
                 yield return new DebugChoice("Quest", held.ConvertAll(it => $"{NameOf(it)} ({it.Status()})"), () => _quest, index => _quest = index);
-                yield return new DebugText(() => string.Join("\n", Quests.GetQuestTasks(quest.Id).Select(task => $"{task.CurrentProgress()} of {task.MaxProgress()}")));
+                foreach (var task in GetTasks(Quests, quest)) yield return task;
                 yield return new DebugButton("Finish it", () => Do(() => Quests.CheatFinishQuest(quest.Id)));
                 yield return new DebugButton("Claim it", () =>
                 {
@@ -66,7 +66,11 @@ public sealed class DebugQuestsPanel : DebugPanel
         }
     }
 
-    private static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
+    /// <summary>Each can be brought as far as somebody wants to see it.</summary>
+    internal static IEnumerable<DebugElement> GetTasks(IQuestProgression quests, IQuestModel quest) => quests.GetQuestTasks(quest.Id).Select((task, index) =>
+        new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, progress => quests.CheatSetQuestTaskProgress(quest.Id, index, progress)));
+
+    internal static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
 
     private void Do(Action change)
     {

@@ -43,9 +43,16 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                     if (!isClaimed) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
                 }
             }
+            foreach (var quest in GetQuests())
+                all.AddRange([new DebugHeading($"Quest: {DebugQuestsPanel.NameOf(quest)}"), .. DebugQuestsPanel.GetTasks(Menus.Player.questProgression, quest)]);
             return all;
         }
     }
+
+    /// <summary>Of the first live event that belongs to the programme.</summary>
+    private IEnumerable<IQuestModel> GetQuests() =>
+        Menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LoyaltyProgramEventModuleData>() is [var first, ..]
+            ? Menus.Player.questProgression.GetLiveEventQuestModels(first.liveEventId) : [];
 
     /// <summary>What nobody has typed stays.</summary>
     private static int? Read(string? text, int now) => text is null ? now : int.TryParse(text, out var number) && number >= 0 ? number : null;

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using KalnCore;
 
@@ -6,9 +7,11 @@ namespace KalnClient;
 /// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
-    private const int FreezeSeconds = 30, BattlesOfBot = 3;
+    private const int FreezeSeconds = 30, BattlesOfBot = 3, FillingSize = 100_000, FilesInAFrame = 50;
+    private const string Filling = "fill_disk";
 
     private static AutoBot? _bot;
+    private static Routine? _filling;
     private string _code = "";
 
     public override string Name => "Tests";
@@ -21,10 +24,12 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Memory is short", Menus.HandleOnReceivedMemoryWarning) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload closed menus", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
         new DebugButton("Unload unused assets", KalnAssets.UnloadUnused),
+        new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedPackages.Select(name => name + ","))}")),
         new DebugHeading("Sounds and files"),
         new DebugText(() => $"Sounds that play: {SceneObject.FindAll<WwiseSoundManager>().Sum(it => it.GetNumPlayingEvents())}"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
         new DebugButton("Log the player's folder", () => QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0))),
+        .. Storage,
         new DebugHeading("Access codes"),
         new DebugInput("A code for testers", () => _code, text => _code = text),
         new DebugButton("Copy its seal", () => Devices.Clipboard = DebugPasswordManager.Seal(_code)) { Note = "It goes into access-codes.json in place of the code." },
@@ -34,6 +39,36 @@ public sealed class DebugUI : DebugPanel
         new DebugButton($"Freeze for {FreezeSeconds} s", () => Thread.Sleep(TimeSpan.FromSeconds(FreezeSeconds))) { IsDangerous = true },
         new DebugButton("Crash", () => Environment.FailFast("A developer wants to see a crash")) { IsDangerous = true, Question = "This will close the game at once. Do you want that?" },
     ];
+
+    /// <summary>A full disk would trouble more than the game, so all of it can be had back.</summary>
+    private IEnumerable<DebugElement> Storage => Directory.Exists(FillingFolder)
+        ? [new DebugButton("Empty the storage again", () =>
+        {
+            Globals.Get()!.Stop(_filling);
+            Directory.Delete(FillingFolder, recursive: true);
+        }) { Note = "What has filled it goes." }]
+        : [new DebugButton("Fill the storage", () => _filling = Globals.Get()!.Run(FillStorage(SaveLoad.SaveString)))
+        { IsDangerous = true, Question = "This fills the whole disk, until you empty it here again. Do you want that?" }];
+
+    private static string FillingFolder => SaveLoad.fullFilenameResolver.GetFullFilename(Filling);
+
+    /// <summary>Until there is no more room. The game goes on meanwhile.</summary>
+    internal static IEnumerator FillStorage(Action<string, string> save)
+    {
+        string content = new('0', FillingSize);
+        for (var index = 0; index < int.MaxValue; index++)
+        {
+            try
+            {
+                save($"{Filling}/FILL_{index}", content);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                yield break;
+            }
+            if (index % FilesInAFrame == 0) yield return null;
+        }
+    }
 
     /// <summary>Ends when it is done, or when something went wrong.</summary>
     private void SwitchBot(bool isOn)

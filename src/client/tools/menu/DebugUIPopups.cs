@@ -41,6 +41,12 @@ public sealed class DebugUIPopups : DebugPanel
             [.. ForMachines.Select(reward => new LootReward { Reward = reward })])),
         Look("Welcome back", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
         Look("Parting gifts", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
+        Look("Timed reminder", menus =>
+        {
+            var (id, reminder) = Globals.Get()!.gameConfigData!.gameConfigDto!.timedReminders.First();
+            TimedReminderModel model = new(id, reminder);
+            menus.timedReminderPopup.Get()!.Show(model, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(model.GetViewCommandsConfigIds()));
+        }),
         Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
         Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
         Look("Hero begins anew", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
@@ -49,6 +55,20 @@ public sealed class DebugUIPopups : DebugPanel
         Look("A long banner", menus => menus.notificationView.ShowNotification(
             "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Guild)),
         new DebugHeading("Account and device"),
+        Look("How the game is", menus => menus.debugSettingsInfoMenu.Get()!.Show()),
+        Look("The account is being deleted", menus => menus.deleteUser.Get()!.ShowForPendingServerConfirmation()),
+        Look("The account is deleted", menus => menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),
+        new DebugButton("Close that", () => Menus.deleteUser.Hide()) { Note = "Players have no way back from a deleted account." },
+        Look("Check the videos", menus =>
+        {
+            Local.Ads.Validate();
+            menus.messagePopup.Get()!.Show("Ad validation printed in native console");
+        }),
+        Look("Show a video", menus =>
+        {
+            if (Local.Ads.IsVideoAvailable()) Local.Ads.ShowVideo(null, null);
+            else menus.messagePopup.Get()!.Show("Rewarded Video not available");
+        }),
         Look("Rate the game", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of service", menus => menus.termsOfService.Get()!.Show()),
         Look("Before the system asks", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         Look("Invite friends", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),

@@ -19,6 +19,11 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
             MarketingDebugOptions.SetShowVignette(isOn);
             ViewCommandExecutor.Battle?.ShowOrHideVignette(isOn);
         }),
+        new DebugHeading("What is drawn"),
+        .. Layers.Names.Select(layer => new DebugToggle(layer, () => Cameras.All(camera => (camera.Mask & Layers.Mask(layer)) != 0), _ => OnToggleRender(layer))),
+        new DebugToggle("UI", () => !IsInterfaceHidden, _ => OnToggleRenderUICamera()) { Note = "All but this menu" },
+        new DebugToggle("Guidelines", () => SceneObject.FindAll<GuidelineOverlay>().Length > 0, _ => GuidelineOverlay.Toggle()) { Note = "Middle, thirds and edges, above all pages" },
+        new DebugHeading("How it moves"),
         .. Enum.GetValues<MarketingDebugOptions.Control>().SelectMany(control => (DebugElement[])
         [
             new DebugNumber($"{control}: follows within tenths of a second", 0, 3 * Tenths, () => (int)MathF.Round(MarketingDebugOptions.GetDampening(control) * Tenths),
@@ -26,6 +31,24 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
             new DebugNumber($"{control}: most in a second", 1, 100, () => (int)MarketingDebugOptions.GetMaxValueChange(control), value => Do(() => MarketingDebugOptions.SetMaxValueChange(control, value))),
         ]),
     ];
+
+    /// <summary>Each page has one, which rests behind this menu.</summary>
+    private static IEnumerable<Camera> Cameras => SceneObject.FindAll<Camera>(inactive: true).Where(camera => camera.SceneObject.Tag == "MainCamera");
+
+    private static void OnToggleRender(string layer)
+    {
+        foreach (var camera in Cameras) camera.Mask ^= Layers.Mask(layer);
+    }
+
+    private bool IsInterfaceHidden => Interface.All(canvas => !canvas.Enabled);
+    private IEnumerable<Canvas> Interface => SceneObject.FindAll<Canvas>().Where(canvas => canvas.Transform.Parent == null && canvas.GetInChildren<DebugSettingsCheatMenu>(inactive: true).Length == 0);
+
+    /// <summary>No camera draws the interface: its canvases lie on the window.</summary>
+    private void OnToggleRenderUICamera()
+    {
+        var isHidden = IsInterfaceHidden;
+        foreach (var canvas in Interface) canvas.Enabled = isHidden;
+    }
 
     /// <summary>It holds at once.</summary>
     private static void Do(Action change)

@@ -34,6 +34,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Always sixty frames a second", "Also in tests that ask for fewer, and in spite of the next option", FeatureToggle.ForceHighFps),
         Option("Few frames a second", "Five, as on a device that is too slow", FeatureToggle.ForceLowFps) with { IsDangerous = true },
         new DebugToggle("No shade", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn) { Note = "Tells what it costs. What stands still loses it with the next scene" },
+        new DebugToggle("No smooth edges", () => !RenderSettings.IsSmooth, isOn => RenderSettings.IsSmooth = !isOn) { Note = "One point is drawn for each that is seen" },
         new DebugNumber("Points drawn, of 100", 25, 100, () => (int)MathF.Round(RenderSettings.Scale * 100), share => RenderSettings.Scale = share / 100f) { Note = "Scenes get coarser. Until the game is closed" },
         Option("Wide window", "An upright one is turned, now and at each start", FeatureToggle.ForceWidescreenMode, _ => Settings.ApplyWideWindow()),
         Option("Sort popups by the back key", "The one that it closes first lies on top", FeatureToggle.AutoSortPopups),

@@ -140,7 +140,9 @@ public sealed class AutoBattlesContainer : Behaviour
         try
         {
             AutomaticTestingConfigDto[] configs = [.. load().Where(config => config?.battle?.gameMode != null)];
-            if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs, minimumBattery);
+            if (configs.Length > 0 && minimumBattery != null)
+                Run(AutomaticTestingScreen.BeginWhenCharged(configs, text => ShowHint(text, "muted"), () => Devices.Battery, () => _viewCommandExecutor.StartAutomaticBattles(configs, minimumBattery)));
+            else if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs);
             else ShowHint($"There is no test battle in {place}.", "gold");
         }
         catch (JsonException e)

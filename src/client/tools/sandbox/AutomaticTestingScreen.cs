@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using KalnMeta;
 using Newtonsoft.Json;
@@ -8,7 +9,8 @@ namespace KalnClient;
 public static class AutomaticTestingScreen
 {
     /// <summary>Of a full charge.</summary>
-    public const float BatteryLevelToStop = 0.05f;
+    public const float BatteryLevelToStop = 0.05f, MinBatteryLevelToStart = 0.2f;
+    private const float SecondsToWaitBeforeStart = 5, SecondsBetweenLooks = 10;
     private const string CONFIG_FOLDER = "testing";
 
     /// <exception cref="JsonException">One of them cannot be read.</exception>
@@ -19,6 +21,21 @@ public static class AutomaticTestingScreen
     /// <exception cref="JsonException">One of them cannot be read.</exception>
     public static AutomaticTestingConfigDto[] LoadConfig(string name) =>
         [.. All().Where(it => name.Equals(it.File, StringComparison.OrdinalIgnoreCase) || name.Equals(it.Config.name, StringComparison.OrdinalIgnoreCase)).Select(it => it.Config).Take(1)];
+
+    /// <summary>Begins as soon as the device is charged; one without a battery always is.</summary>
+    /// <param name="tell">Whoever passes by reads how far it is.</param>
+    /// <param name="getBattery">From 0 to 1, or below.</param>
+    public static IEnumerator BeginWhenCharged(AutomaticTestingConfigDto[] configs, Action<string> tell, Func<float> getBattery, Action begin)
+    {
+        while (getBattery() is >= 0 and < MinBatteryLevelToStart and var battery)
+        {
+            tell($"Waiting for battery to charge to {(int)(MinBatteryLevelToStart * 100)}%.\n\nCurrently: {(int)(battery * 100)}%");
+            yield return new WaitSeconds(SecondsBetweenLooks, realTime: true);
+        }
+        tell($"Started testing these configs: \"{string.Join(", ", configs.Select(config => config.name))}\" in {SecondsToWaitBeforeStart}s..");
+        yield return new WaitSeconds(SecondsToWaitBeforeStart);
+        begin();
+    }
 
     private static IEnumerable<(string File, AutomaticTestingConfigDto Config)> All()
     {

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
 /// <summary>The account is being deleted, or is gone. Nothing leads away from here.</summary>
 public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 {
-    private ITermsOfServiceProgression _account = null!;
+    private Func<bool> _isGone = null!;
     private TextLabel _text = null!;
     private SceneObject _spinner = null!, _undo = null!;
 
@@ -25,9 +25,15 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     protected override bool HasCloseButton => false;
     protected override bool ClosesBesidePanel => false;
 
-    public void Show(ITermsOfServiceProgression account)
+    public void ShowForPendingServerConfirmation() => Show(static () => false);
+    public void ShowForReceivedServerConfirmation() => Show(static () => true);
+
+    /// <summary>As the account stands, also when that changes.</summary>
+    public void Show(ITermsOfServiceProgression account) => Show(() => account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED);
+
+    private void Show(Func<bool> isGone)
     {
-        (_account, ShouldCloseOnBackButtonTap) = (account, false);
+        (_isGone, ShouldCloseOnBackButtonTap) = (isGone, false);
         Refresh();
         AnimateShow();
     }
@@ -53,7 +59,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 
     private void Refresh()
     {
-        var isGone = _account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED;
+        var isGone = _isGone();
         _spinner.SetActive(!isGone);
         _undo.SetActive(isGone && Menus.Settings.IsCheatModeEnabled());
         _text.Say(isGone ? "UI/UserRequestedToBeForgotten_ServerConfirmedDeletion" : "UI/UserRequestedToBeForgotten_WaitingForServerToDeleteUser");
