@@ -25,7 +25,7 @@ public sealed class ContentTests
         (older.effects, older.traits) = (null, null);
         foreach (var ability in older.abilities.Values) ability.look = null;
         Looks.Know(older);
-        Assert.Equal(("shell", Oddity.SpiderLegs), (Looks.Of("HellfireShells").Thing, Looks.OfUnit("vharrBossVanthrask").Oddity));
+        Assert.Equal(("dart", Oddity.SpiderLegs), (Looks.Of("HellfireShells").Thing, Looks.OfUnit("vharrBossVanthrask").Oddity));
     }
 
     [Fact]
@@ -59,7 +59,7 @@ public sealed class ContentTests
                 ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
-                ("game/abilities/active.json", "\"thing\": \"shell\"", "\"thing\": \"shel\"", "units.abilities.HellfireShells.look.thing: there is no 'shel'"),
+                ("game/abilities/active.json", "\"sign\": \"shell\"", "\"sign\": \"shel\"", "units.abilities.HellfireShells.look.sign: there is no 'shel'"),
                 ("game/abilities/active.json", "\"icon\": \"rocket\"", "\"sound\": \"fire\"", "units.abilities.HellfireShells: it has no look"),
                 ("game/abilities/effects.json", "\"of\": \"HawkEye\"", "\"of\": \"HawkEy\"", "units.effects.HawkEye_ExtraRange.of: there is no ability 'HawkEy'"),
                 ("game/units/heroes/Sarmanites.json", "\"Fists\"", "\"Fist\"", "units.lineup.sarmaMarrec.look.weapon: there is no Weapon 'Fist'"),

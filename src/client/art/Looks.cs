@@ -23,7 +23,7 @@ public sealed record Look
     /// <summary>None has the colours of whoever uses it.</summary>
     public Element? Element { get; init; }
 
-    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>; "" for bare light.</summary>
+    /// <summary>What it strikes with, of <see cref="PropArt.Names"/>; "" for bare light.</summary>
     public string Thing { get; init; } = "";
 
     /// <summary>What lies below whoever makes ready. None where the thing only stands for a mood or a side: then a recipe knows better.</summary>
@@ -36,6 +36,9 @@ public sealed record Look
 
     /// <summary>Seen when it changes the numbers of a blow.</summary>
     public (string Thing, Element Element)? Blow { get; init; }
+
+    /// <summary>Comes over whoever gets the effect.</summary>
+    public (string Thing, Element Element)? Seen { get; init; }
 
     /// <summary>The ability that an effect comes from.</summary>
     public string Owner { get; init; } = "";
@@ -66,10 +69,11 @@ public sealed class Looks
 {
     private static readonly Look _plain = new();
     private static readonly Figure _usual = new();
+    private static readonly EffectLookDto _ofAbility = new();
     private static volatile Looks? _current;
 
     private readonly Dictionary<string, Look> _looks = [];
-    private readonly Dictionary<EffectType, Look> _effects = [];
+    private readonly Dictionary<EffectType, Look> _effects = [], _deeds = [];
     private readonly Dictionary<string, Figure> _figures = [];
     private readonly Action<string, string>? _report;
 
@@ -83,17 +87,18 @@ public sealed class Looks
         foreach (var effect in Enum.GetValues<EffectType>())
         {
             var name = effect.ToString();
-            if (units.effects?.TryGetValue(name, out var own) == true)
+            var own = units.effects?.GetValueOrDefault(name);
+            var ability = units.abilities.GetValueOrDefault(own?.of ?? name);
+            if (own == null && ability?.look == null) continue;
+            own ??= _ofAbility;
+            if (own.of != null && ability?.look == null) report?.Invoke($"effects.{name}.of", $"there is no ability '{own.of}' with a look");
+            var look = _effects[effect] = Read(own, $"effects.{name}", ability?.look) with
             {
-                var ability = units.abilities.GetValueOrDefault(own.of ?? name);
-                if (own.of != null && ability?.look == null) report?.Invoke($"effects.{name}.of", $"there is no ability '{own.of}' with a look");
-                _effects[effect] = Read(own, $"effects.{name}", ability?.look) with
-                {
-                    Owner = ability == null ? "" : own.of ?? name, IsThreat = own.threat, State = Parse<State>(own.state, $"effects.{name}.state"),
-                };
-                _looks.TryAdd(name, _effects[effect]);
-            }
-            else if (_looks.TryGetValue(name, out var same)) _effects[effect] = same;
+                Owner = ability == null ? "" : own.of ?? name, IsThreat = own.threat, State = Parse<State>(own.state, $"effects.{name}.state"),
+                Seen = ReadThing(own.seen, $"effects.{name}.seen"),
+            };
+            if (ReadThing(own.strikes, $"effects.{name}.strikes") is var (thing, element)) _deeds[effect] = look with { Thing = thing, Element = element };
+            _looks.TryAdd(name, look);
         }
         foreach (var (trait, look) in units.traits ?? []) _looks.TryAdd(trait, Read(look, $"traits.{trait}"));
         foreach (var (id, unit) in units.lineup) AddFigure("lineup", id, unit, false);
@@ -126,22 +131,29 @@ public sealed class Looks
     public static Look Of(string name) => Current._looks.GetValueOrDefault(name, _plain);
 
     public static bool TryFind(string name, [NotNullWhen(true)] out Look? look) => Current._looks.TryGetValue(name, out look);
+
+    /// <summary>What is seen of an effect when it does something to others.</summary>
+    public static Look OfDeeds(EffectType effect) => Current._deeds.TryGetValue(effect, out var look) ? look : Of(effect.ToString());
+
+    /// <summary>What is seen of an effect on whoever has it.</summary>
     public static Look Of(EffectType effect) => Current._effects.GetValueOrDefault(effect, _plain);
 
     /// <param name="id">Without a level.</param>
     public static Figure OfUnit(string id) => Current._figures.GetValueOrDefault(id, _usual);
 
-    /// <param name="other">Says what this one leaves out, and has been looked at by itself.</param>
+    /// <param name="other">The ability of an effect. It says what this one leaves out but colours, and has been looked at by itself.</param>
     private Look Read(LookDto own, string place, LookDto? other = null)
     {
-        var element = Parse<Element>(own.element ?? other?.element, Place(own.element, "element"));
-        var thing = Known(own.thing ?? other?.thing, PropArt.Has, Place(own.thing, "thing")) ?? "";
+        var element = Parse<Element>(own.element, Place(own.element, "element"));
+        // Others are reminded of an ability by its sign, whatever it strikes with.
+        var known = other?.sign ?? other?.thing;
+        var thing = Known(own.thing ?? known, PropArt.Has, Place(own.thing, "thing")) ?? "";
         return new()
         {
             Element = element, Thing = thing, Icon = ReadIcon(own.icon ?? other?.icon, element, Place(own.icon, "icon")),
             Sign = Known(own.sign ?? other?.sign, PropArt.Has, Place(own.sign, "sign")) ?? (thing is "" or "banner" or "skull" ? null : thing),
             Way = Parse<Way>(own.way ?? other?.way, Place(own.way, "way")) ?? Way.Plain, Sound = Known(own.sound ?? other?.sound, SoundArt.Families.Contains, Place(own.sound, "sound")),
-            Blow = ReadBlow(own.blow ?? other?.blow, (own.blow == null ? null : own.thing) ?? other?.thing ?? "", Place(own.blow, "blow")),
+            Blow = ReadBlow(own.blow ?? other?.blow, (own.blow == null ? null : own.thing) ?? known ?? "", Place(own.blow, "blow")),
         };
 
         string? Place(string? word, string field) => word == null ? null : $"{place}.{field}";
@@ -160,6 +172,14 @@ public sealed class Looks
         // Signs belong to a world, and where one is missing its name is seen.
         if (_report != null) Known(sign, Theme.HasIcon, place);
         return new(sign, color ?? Element.Steel, mark, frame);
+    }
+
+    /// <param name="words">The thing and its colour, or the colour of bare light.</param>
+    private (string, Element)? ReadThing(string? words, string place)
+    {
+        if (words == null) return null;
+        var end = words.LastIndexOf(' ');
+        return Parse<Element>(words[(end + 1)..], place) is { } element ? (end < 0 ? "" : Known(words[..end], PropArt.Has, place) ?? "", element) : null;
     }
 
     private (string, Element)? ReadBlow(string? words, string thing, string? place)
@@ -204,7 +224,7 @@ public sealed class Looks
 
     private string? Known(string? word, Func<string, bool> isKnown, string? place)
     {
-        if (word == null || isKnown(word)) return word;
+        if (word is null or "" || isKnown(word)) return word;
         if (place != null) _report?.Invoke(place, $"there is no '{word}'");
         return null;
     }

@@ -36,7 +36,7 @@ public static class LookList
         {
             Add("effect", type, unit => AbilityVisualsCatalog.Get(type, unit));
             lines.Add($"effect {type} does: {description.Of(AbilityVisualsCatalog.GetOfEffect(type))}");
-            lines.Add($"effect {type} is: {UnitStates.StateOf(type)} of {UnitStates.ElementOf(type)}, harm {UnitStates.IsHarm(type)}, threat {AbilityArt.IsThreat(type)}, {BlowLook.Of(type)}");
+            lines.Add($"effect {type} is: {UnitStates.StateOf(type)} of {UnitStates.ElementOf(type)}, harm {UnitStates.IsHarm(type)}, threat {AbilityArt.IsThreat(type)}, {BlowLook.Of(type)}, seen {Looks.Of(type).Seen}");
         }
         foreach (var trait in Enum.GetValues<UnitTrait>()) lines.Add($"trait {trait}: {description.Of(IconArt.Get("passive", trait.ToString()))}");
         foreach (var thing in PropArt.Names)
@@ -52,7 +52,7 @@ public static class LookList
         }
     }
 
-    /// <summary>Names the parts that tell most, and a hash of all that is set.</summary>
+    /// <summary>Names the parts that tell most, and a hash of all that is set. What a class is called shows nowhere.</summary>
     private sealed class LookDescription
     {
         private readonly Dictionary<object, string> _known = new(ReferenceEqualityComparer.Instance);
@@ -60,7 +60,7 @@ public static class LookList
 
         public string Of(AbilityVisualsActions visuals)
         {
-            StringBuilder text = new(visuals.GetType().Name);
+            StringBuilder text = new();
             var sound = "";
             for (var type = visuals.GetType(); type != null && type != typeof(Behaviour); type = type.BaseType)
             {
@@ -80,11 +80,12 @@ public static class LookList
                 }
             }
             if (visuals is IStyledVisuals styled) text.Append(CultureInfo.InvariantCulture, $" sounds like {AbilityArt.Sound(sound == "" ? styled.Name : sound, styled.Element).Name}");
-            return text.Append(' ').Append(Hash(Text(visuals))).ToString();
+            return text.Append(' ').Append(Hash(Text(visuals))).ToString().TrimStart();
         }
 
         public string Of(EngineObject? art) => art is null ? "nothing" : Hash(Text(art));
 
+        private static string NameOf(Type type) => type.IsAssignableTo(typeof(AbilityVisualsActions)) ? "Visuals" : type.Name;
         private static string Hash(string text) => Hash(Encoding.UTF8.GetBytes(text));
         private static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(MD5.HashData(bytes))[..16];
 
@@ -103,13 +104,13 @@ public static class LookList
                 Mesh mesh => Hash(MemoryMarshal.AsBytes(mesh.Vertices.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Colors.AsSpan())) + Hash(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())),
                 SceneObject tree => $"{tree.Name} {tree.ActiveSelf} {tree.Transform.LocalPosition} {tree.Transform.LocalRotation} {tree.Transform.LocalScale} ({string.Join(' ', tree.Get<Component>() is null ? [] : Parts(tree).Select(Fields))}) "
                     + $"[{string.Join(' ', tree.Transform.Select(child => Text(child.SceneObject)))}]",
-                Component part => _open.Contains(part.SceneObject) ? Fields(part) : $"{type.Name} in {Text(part.SceneObject)}",
+                Component part => _open.Contains(part.SceneObject) ? Fields(part) : $"{NameOf(type)} in {Text(part.SceneObject)}",
                 IEnumerable many => $"[{string.Join(' ', many.Cast<object?>().Select(Text))}]",
                 _ => Fields(value),
             };
             if (type.IsValueType) return text;
             _open.Remove(value);
-            return _known[value] = text.Length > 64 ? $"{type.Name} {Hash(text)}" : text;
+            return _known[value] = text.Length > 64 ? $"{NameOf(type)} {Hash(text)}" : text;
         }
 
         private static IEnumerable<Component> Parts(SceneObject tree) => tree.GetInChildren<Component>(inactive: true).Where(part => part.SceneObject == tree && part is not Transform);
@@ -118,7 +119,7 @@ public static class LookList
         {
             // Materials keep their colours to themselves.
             var isPart = value is EngineObject and not Material;
-            StringBuilder text = new(value.GetType().Name);
+            StringBuilder text = new(NameOf(value.GetType()));
             for (var type = value.GetType(); type != null && type != typeof(object) && type != typeof(EngineObject); type = type.BaseType)
             {
                 var isOfEngine = type.Assembly == typeof(EngineObject).Assembly;

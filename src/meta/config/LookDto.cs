@@ -9,9 +9,9 @@ public class LookDto
     public string? icon;
     /// <summary>Its colours. Without one they are those of whoever uses it.</summary>
     public string? element;
-    /// <summary>What it strikes with, or is remembered by.</summary>
+    /// <summary>What it strikes with; none for bare light.</summary>
     public string? thing;
-    /// <summary>What lies below whoever makes ready, where that is something else.</summary>
+    /// <summary>What stands beside whoever makes ready, and reminds others of the ability, where that is something else.</summary>
     public string? sign;
     /// <summary>How it strikes, unless from hand or weapon.</summary>
     public string? way;
@@ -23,8 +23,12 @@ public class LookDto
 
 public class EffectLookDto : LookDto
 {
-    /// <summary>The ability that it comes from, and looks like in all that is not said here.</summary>
+    /// <summary>The ability that it comes from, and looks like in all that is not said here but its colours.</summary>
     public string? of;
+    /// <summary>What comes over whoever gets it, and the colour of that: "web Steel". A colour alone is bare light.</summary>
+    public string? seen;
+    /// <summary>What it strikes others with, and the colour of that, where its thing only reminds of it.</summary>
+    public string? strikes;
     /// <summary>The sign on whoever has it. Without one he is stronger or weaker.</summary>
     public string? state;
     /// <summary>Whoever stands there will be struck.</summary>

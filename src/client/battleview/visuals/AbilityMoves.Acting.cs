@@ -17,28 +17,29 @@ public abstract partial class AbilityMoves
 
     [FromView] private string _name = "";
     [FromView] private Element _element;
-    private Element? _own;
+    [FromView] internal EffectType OfEffect = EffectType.None;
     private string? _thing, _sign;
-    private Move _move;
+
+    /// <summary>For classes of a single line, which need not override anything.</summary>
+    private protected Move _move;
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => Own ?? _element; set => _element = value; }
 
-    /// <summary>For abilities that are of another element than their name or their unit.</summary>
-    protected virtual Element? Own => _own;
+    /// <summary>An effect may have the name of an ability, and still strike with something else.</summary>
+    private Look Look => OfEffect == EffectType.None ? Looks.Of(_name) : Looks.OfDeeds(OfEffect);
 
-    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. Its content says it; "" for bare light.</summary>
-    protected virtual string Thing => _thing ??= Looks.Of(_name).Thing;
+    /// <summary>For abilities whose element is another one from blow to blow. That of all others is said by their content.</summary>
+    protected virtual Element? Own => null;
+
+    /// <summary>What it strikes with, of <see cref="PropArt.Names"/>. Its content says it; "" for bare light.</summary>
+    protected virtual string Thing => _thing ??= Look.Thing;
 
     /// <summary>What lies below the caster while he makes ready: what its content says, also where it strikes with something else.</summary>
-    protected virtual string Sign => _sign ??= Looks.Of(_name).Sign ?? Thing;
-
-    /// <summary>For classes of a single line, which need not override anything.</summary>
-    /// <param name="thing">Without one it is that of the content.</param>
-    private protected void Define(Element own, string? thing, Move move) => (_own, _thing, _move) = (own, thing, move);
+    protected virtual string Sign => _sign ??= Look.Sign ?? Thing;
 
     /// <summary>For whoever <see cref="Show"/> has not struck.</summary>
-    private Way Way => Looks.Of(_name).Way;
+    private Way Way => Look.Way;
 
     /// <summary>By whose words its sound is chosen.</summary>
     protected virtual string SoundName => _name;

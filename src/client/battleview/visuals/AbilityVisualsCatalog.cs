@@ -7,12 +7,12 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// Visuals for models that bring none. The class that is named after an ability or effect shows it, with "Visuals" at the end; a new class is found by its
-/// name, and by <see cref="ShowsAttribute"/> where that tells less than what it shows. All others are shown by what their content says (<see cref="Looks"/>) and by what happens.
+/// Visuals for models that bring none. A class says by <see cref="ShowsAttribute"/> which abilities or effects it moves. What they look like is said by their content
+/// (<see cref="Looks"/>), which with what happens is all that the others need.
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
-    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual", "Ability"], _struck = ["Hit", "Impact", "Damage", "Explo"],
+    private static readonly string[] _struck = ["Hit", "Impact", "Damage", "Explo"],
         _staying = ["dome", "shadow", "sign", "pool", "blaze", "aura"];
 
     private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
@@ -20,26 +20,25 @@ internal static class AbilityVisualsCatalog
 
     /// <param name="unitId">Whose element the effects have, unless the ability has its own.</param>
     public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
-        Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
+        Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
 
     public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId) =>
-        Load(_passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
+        Load(_passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
 
     /// <summary>For visuals that belong to the board.</summary>
-    public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, "", _ => { });
+    public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, new(), "", _ => { });
 
     /// <summary>For what an effect does to others.</summary>
     public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
-        Load(_passive.Value.Find(type, "") ?? typeof(StyledPassiveVisuals), type.ToString(), "", (APassiveAbilityVisualsBase _) => { });
+        Load(_passive.Value.Find(type, "") ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.OfDeeds(type), "", (APassiveAbilityVisualsBase visuals) => visuals.OfEffect = type);
 
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
-        Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
+        Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), Looks.Of(type), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 
-    public static bool HasOwnLook(EffectType type) => _effects.Value.Find(type, "") != null;
+    public static bool HasOwnLook(EffectType type) => Looks.Of(type).Seen != null || _effects.Value.Find(type, "") != null;
 
     /// <summary>Classes that show an ability or effect of any unit.</summary>
-    internal static IEnumerable<Type> ClassesInUse =>
-        new[] { _active.Value.FindAll<ActiveAbilityType>(), _passive.Value.FindAll<TriggeredAbilityType>(), _passive.Value.FindAll<EffectType>(), _effects.Value.FindAll<EffectType>() }.SelectMany(types => types);
+    internal static IEnumerable<Type> ClassesInUse => [.. _active.Value.All, .. _passive.Value.All, .. _effects.Value.All];
 
     /// <summary>What is seen as long as something lasts, where that is more than light.</summary>
     private static readonly Dictionary<Type, string> _lasting = new()
@@ -50,12 +49,12 @@ internal static class AbilityVisualsCatalog
         [typeof(ProtectorImperativeEffectVisuals)] = "dome", [typeof(AnvilShieldEffectVisual)] = "dome",
     };
 
-    private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
+    private static T Load<T>(Type type, string name, Look look, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
         var kind = _lasting.GetValueOrDefault(type, "aura");
         // Pictures of somebody are no burning ground.
         var usual = type.IsAssignableTo(typeof(PhantasmEffectVisuals)) ? Element.Psychic : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel;
-        var element = Looks.Of(name).Element ?? (unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
+        var element = look.Element ?? (unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
         // White would outshine the unit inside.
         if (kind == "dome" && element == Element.Steel) element = Element.Energy;
         var kept = Templates.Of(World.Current);
@@ -80,7 +79,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) (feared.Projectile, feared.BackpackSmoke) = (feared.Projectile ?? AbilityArt.Smoke(Element.Psychic), feared.BackpackSmoke ?? AbilityArt.BackpackSmoke(Element.Psychic, holder.Transform));
         if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark(holder.Transform);
         // What an effect shows stays as long as the effect does; what it strikes with does not.
-        FieldFiller.Fill(visuals, element, Looks.Of(name).Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
+        FieldFiller.Fill(visuals, element, look.Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
             Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
             : field.Contains("Tile", StringComparison.Ordinal) ? "sign" : EffectArt.KindOf(field) is var own && Array.IndexOf(_staying, own) >= 0 ? own : kind);
         kept[(type, name, element)] = visuals;
@@ -90,32 +89,23 @@ internal static class AbilityVisualsCatalog
     /// <summary>The classes of one kind: abilities, passive ones or effects.</summary>
     private sealed class Classes
     {
-        private readonly Dictionary<string, Type> _byName = [];
         private readonly Dictionary<(Enum, string), Type> _told = [];
 
         public Classes(Type kind)
         {
             foreach (var type in kind.Assembly.GetTypes())
             {
-                if (type.IsAbstract || !type.IsSubclassOf(kind) || type.Name.StartsWith("Styled", StringComparison.Ordinal)) continue;
-                _byName.TryAdd(KeyOf(type.Name), type);
+                if (type.IsAbstract || !type.IsSubclassOf(kind)) continue;
                 foreach (var shows in type.GetCustomAttributes<ShowsAttribute>(inherit: false))
                     foreach (var what in shows.What)
                         if (!_told.TryAdd((what, shows.Unit), type)) throw new InvalidOperationException($"{type.Name} and {_told[(what, shows.Unit)].Name} both show {what}.");
             }
         }
 
-        public IEnumerable<Type> FindAll<T>() where T : struct, Enum => Enum.GetValues<T>().Select(what => Find(what, "")).Concat(_told.Values).OfType<Type>();
+        public IEnumerable<Type> All => _told.Values;
 
-        /// <summary>What a class says of itself counts before the names, and of single units before all others.</summary>
-        public Type? Find(Enum what, string unitId) =>
-            _told.GetValueOrDefault((what, unitId)) ?? _told.GetValueOrDefault((what, "")) ?? _byName.GetValueOrDefault(KeyOf(what.ToString()));
-    }
-
-    private static string KeyOf(string name)
-    {
-        var ending = Array.Find(_endings, ending => name.EndsWith(ending, StringComparison.Ordinal)) ?? "";
-        return name[..^ending.Length].Replace("_", "");
+        /// <summary>What is meant for a single unit counts before what is for all.</summary>
+        public Type? Find(Enum what, string unitId) => _told.GetValueOrDefault((what, unitId)) ?? _told.GetValueOrDefault((what, ""));
     }
 
     private static class Templates
@@ -126,7 +116,7 @@ internal static class AbilityVisualsCatalog
     }
 }
 
-/// <summary>What a class shows besides the ability or effect that it is named after.</summary>
+/// <summary>The abilities or effects that a class shows, whatever it is called.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
 public sealed class ShowsAttribute : Attribute
 {

@@ -22,6 +22,9 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     /// <summary>Templates with none serve any effect.</summary>
     [FromView] public EffectType EffectType = EffectType.None;
 
+    /// <summary>What comes over whoever gets it, as its content says; "" for bare light, none for what arrives unseen or in the unit's own colours.</summary>
+    protected (string Thing, Element Element)? SeenAs => Looks.Of(EffectType).Seen;
+
     protected IFlyoutManager FlyoutManager = null!;
     protected TileView? TargetTile;
     protected UnitView TargetUnit = null!;
@@ -113,6 +116,10 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 }
 
 /// <summary>Shows an object on the unit as long as it has the effect.</summary>
+[Shows(
+    EffectType.ConquerorImperative, EffectType.FightingRetreatHitReduction, EffectType.SereneUnifierSenseOfStone, EffectType.SereneUnifierSenseOfStone_Visual,
+    EffectType.SereneUnifierZephyrsGrace, EffectType.SereneUnifierZephyrsGrace_Visual, EffectType.GazeOfOstrevan_PendingAttack, EffectType.MasterOfTheTutelaries,
+    EffectType.SeekerMissileFrequencyLock_Target)]
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
     [FromView(Optional = true)] public SceneObject Effect = null!;
@@ -195,6 +202,9 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 }
 
 /// <summary>Shows an object on the tile as long as it has the effect.</summary>
+[Shows(
+    EffectType.TargetingProtocols_PendingAttack, EffectType.AnnihilatorBeam_PendingAttack, EffectType.CallGnawerSwarms_PendingSummon, EffectType.GunnersKillOnSight_MarkedTile,
+    EffectType.NeedsMorePokka_PendingTarget, EffectType.PoundThemToDust_PendingTarget, EffectType.TunnelingHorror_PendingSummon)]
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect = null!;

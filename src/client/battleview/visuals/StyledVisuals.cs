@@ -15,7 +15,7 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     public StyledAbilityVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected StyledAbilityVisuals(Element own, string? thing = null, Move move = Move.None) => Define(own, thing, move);
+    protected StyledAbilityVisuals(Move move) => _move = move;
 
     protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
@@ -26,11 +26,6 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
     private const float BetweenHits = 0.08f;
-
-    public StyledPassiveVisuals() { }
-
-    /// <summary>For classes of a single line.</summary>
-    protected StyledPassiveVisuals(Element own, string? thing, Move move = Move.None) => Define(own, thing, move);
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
@@ -75,7 +70,7 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     public DelayedAbilityVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected DelayedAbilityVisuals(Element own, string? thing = null, Move move = Move.None) : base(own, thing, move) { }
+    protected DelayedAbilityVisuals(Move move) => _move = move;
 
     /// <summary>The flag of the animator by which the caster has waited.</summary>
     protected virtual string Pose => "";
@@ -167,29 +162,23 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 
     [FromView] private string _name = "";
     [FromView] private Element _element;
-    private readonly Element? _own;
-    private readonly string? _thing;
     private SceneObject? _onGround;
 
-    public StyledEffectVisuals() { }
-
-    /// <summary>For classes of a single line.</summary>
-    protected StyledEffectVisuals(Element own, string? thing) => (_own, _thing) = (own, thing);
-
     public string Name { get => _name; set => _name = value; }
-    public Element Element { get => _own ?? _element; set => _element = value; }
+    public Element Element { get => SeenAs?.Element ?? _element; set => _element = value; }
+    private string? Thing => SeenAs?.Thing;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (TargetActor == null && TargetTile is { } tile && AbilityArt.StaysOnGround(Step, EffectType)) ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = UnitStates.IsHarm(EffectType);
-        if (!isHarm && _thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
+        if (!isHarm && Thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
         // Red plates would look like a blow.
         this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", isShield && Element == Element.Blood ? Element.Plasma : Element, 0.8f);
-        this.ShowThingAt(TargetActor, _thing, Element);
+        this.ShowThingAt(TargetActor, Thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
 
@@ -211,7 +200,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     /// <summary>The same sign lies below whoever is bound to the one who gets the effect.</summary>
     protected void ShowBond()
     {
-        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, _thing, Element);
+        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, Thing, Element);
     }
 
     protected override IEnumerator LoseEffectInternal()
@@ -228,7 +217,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
         // Many tiles at once sound like one.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
-        if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
+        if (!string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround!.Transform);
             sign.Rotation = BattleShape.ToPlayer;

@@ -125,6 +125,7 @@ public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbility
 }
 
 /// <summary>A unit's normal attack, with the weapon that the battle chose. Other visuals find the unit's weapons here too.</summary>
+[Shows(ActiveAbilityType.Brem_NormalAttack)]
 public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
 {
     private const int FarTarget = 2;

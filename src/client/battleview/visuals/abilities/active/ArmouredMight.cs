@@ -9,6 +9,7 @@ namespace KalnClient;
 /// A tracked vehicle charges over several tiles and rams what is in its way. What happens to others is shown while it drives, in this order: arrivals,
 /// flights, damage, deaths, pushes, all else, and the deaths of those who respond to something before they die.
 /// </summary>
+[Shows(ActiveAbilityType.ArmouredMight_Move)]
 public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 {
     private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f;

@@ -8,19 +8,22 @@ namespace KalnClient;
 // What strikes from near
 
 /// <summary>Over the heads of all who stand on the way.</summary>
-public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic, "claw")
+[Shows(ActiveAbilityType.SlashingDive)]
+public sealed class SlashingDiveVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Pass(3);
 }
 
 /// <summary>One attack after the other, and the blades never stand still.</summary>
-public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
+[Shows(ActiveAbilityType.StormOfFlensingBlades)]
+public sealed class StormOfFlensingBladesVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Storm(0.4f);
 }
 
 /// <summary>Whoever comes running strikes one, all others strike everybody around.</summary>
-public sealed class TacticalPrecisionVisuals() : StyledAbilityVisuals(Element.Energy, "spear")
+[Shows(ActiveAbilityType.TacticalPrecision)]
+public sealed class TacticalPrecisionVisuals : StyledAbilityVisuals
 {
     [FromView] public float ArcTime = 0.3f;
     private bool IsCharging => Utils.Stream.Info.GetBoolean(TagKey.Is_Charging);
@@ -28,7 +31,8 @@ public sealed class TacticalPrecisionVisuals() : StyledAbilityVisuals(Element.En
 }
 
 /// <summary>The victim flies off, and the caster takes its place.</summary>
-public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.Energy, "hammer")
+[Shows(ActiveAbilityType.ThunderousAssault)]
+public sealed class ThunderousAssaultVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -38,7 +42,8 @@ public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.En
 }
 
 /// <summary>Three times at everybody, and once more with all that is left.</summary>
-public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Fire, "claw")
+[Shows(ActiveAbilityType.UnparalleledFerocity)]
+public sealed class UnparalleledFerocityVisuals : StyledAbilityVisuals
 {
     private const int Strikes = 3;
     private const float Pause = 0.16f;
@@ -60,27 +65,30 @@ public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element
     }
 }
 
-
 /// <summary>Nobody on the way stops it.</summary>
-public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "ram", Move.Rampage)
+[Shows(ActiveAbilityType.UnstoppableMomentumReworked)]
+public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Move.Rampage)
 {
     protected override bool RunsFirst => true;
 }
 
 /// <summary>Two who stand near are struck at once.</summary>
-public sealed class PellenorSplendoraVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
+[Shows(ActiveAbilityType.PellenorSplendora)]
+public sealed class PellenorSplendoraVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-public sealed class MurderousSwingVisuals() : StyledAbilityVisuals(Element.Blood, "sword")
+[Shows(ActiveAbilityType.MurderousSwing)]
+public sealed class MurderousSwingVisuals : StyledAbilityVisuals
 {
     [FromView] public float arcTime = 0.35f;
     protected override IEnumerator Show() => Sweep(arcTime);
 }
 
 /// <summary>A bite that drives back all around, and a snake stays.</summary>
-public sealed class CobraPushVisuals() : StyledAbilityVisuals(Element.Toxic, "jaw")
+[Shows(ActiveAbilityType.CobraPush)]
+public sealed class CobraPushVisuals : StyledAbilityVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.IgnoreHitTiles);
 
@@ -91,20 +99,21 @@ public sealed class CobraPushVisuals() : StyledAbilityVisuals(Element.Toxic, "ja
     }
 }
 
-public sealed class CrushingTossVisuals() : StyledAbilityVisuals(Element.Steel, "fist")
+[Shows(ActiveAbilityType.CrushingToss)]
+public sealed class CrushingTossVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Toss();
 }
 
-public sealed class DanceOfDaggersVisuals() : StyledAbilityVisuals(Element.Blood, "dagger")
+[Shows(ActiveAbilityType.DanceOfDaggers)]
+public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Round);
 }
 
-public sealed class DevourAttackVisuals() : StyledAbilityVisuals(Element.Blood, "jaw", Move.Blow);
-
 /// <summary>The last blow of a life: his body falls where he stood, and a ghost goes on.</summary>
-public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sword")
+[Shows(ActiveAbilityType.ForHonor)]
+public sealed class ForHonorVisuals : StyledAbilityVisuals
 {
     private const float Beside = 1.1f, DeathTime = 1.2f, FadeTime = 0.3f;
 
@@ -135,11 +144,9 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
     }
 }
 
-/// <summary>Dazzles everybody who stands near.</summary>
-public sealed class RurevaVoDazazerVisuals() : StyledAbilityVisuals(Element.Psychic, "star", Move.Pulse);
-
 /// <summary>Down on the victim and up again; somebody stays there.</summary>
-public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "wings")
+[Shows(ActiveAbilityType.DiveBombing)]
+public sealed class DiveBombingVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -150,7 +157,7 @@ public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "
 
 /// <summary>A bird of prey leads its master over the line.</summary>
 [Shows(ActiveAbilityType.Brem_StoopingFalcon)]
-public sealed class StoopingFalconVisuals() : FalconryVisuals(Element.Cold)
+public sealed class StoopingFalconVisuals : FalconryVisuals
 {
     protected override IEnumerator Show()
     {
@@ -160,7 +167,8 @@ public sealed class StoopingFalconVisuals() : FalconryVisuals(Element.Cold)
 }
 
 /// <summary>Rides the victim down, and stands where it stood.</summary>
-public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "horse")
+[Shows(ActiveAbilityType.NobleCharge)]
+public sealed class NobleChargeVisuals : StyledAbilityVisuals
 {
     private const float GivesWayTime = 0.18f;
 
@@ -176,17 +184,20 @@ public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "h
     }
 }
 
-public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Element.Plasma, "spear", Move.Rampage)
+[Shows(ActiveAbilityType.TournamentCharge)]
+public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Move.Rampage)
 {
     protected override bool RunsFirst => true;
 }
 
-public sealed class PinDownVisuals() : StyledAbilityVisuals(Element.Steel, "spear")
+[Shows(ActiveAbilityType.PinDown)]
+public sealed class PinDownVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class ProvokingSnapVisuals() : StyledAbilityVisuals(Element.Plasma, "jaw")
+[Shows(ActiveAbilityType.ProvokingSnap)]
+public sealed class ProvokingSnapVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -195,11 +206,9 @@ public sealed class ProvokingSnapVisuals() : StyledAbilityVisuals(Element.Plasma
     }
 }
 
-public sealed class RazorClawsVisuals() : StyledAbilityVisuals(Element.Fire, "claw", Move.Blow);
-
 /// <summary>The blow turns the striker to stone.</summary>
 [Shows(ActiveAbilityType.RockForm)]
-public sealed class RockformVisuals() : StyledAbilityVisuals(Element.Nature, "fist")
+public sealed class RockformVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -210,7 +219,8 @@ public sealed class RockformVisuals() : StyledAbilityVisuals(Element.Nature, "fi
 }
 
 /// <summary>From below.</summary>
-public sealed class WormAttackVisuals() : StyledAbilityVisuals(Element.Nature, "jaw")
+[Shows(ActiveAbilityType.WormAttack)]
+public sealed class WormAttackVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {

@@ -7,15 +7,15 @@ namespace KalnClient;
 
 // Who comes, who goes, and who comes back
 
-public sealed class AberrantHypermorphVisuals() : StyledAbilityVisuals(Element.Toxic)
+[Shows(ActiveAbilityType.AberrantHypermorph)]
+public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Summon(Arrival.Growing);
 }
 
-public sealed class AlphaWarriorVisuals() : CallingVisuals(Element.Blood, "claw", Arrival.OnFoot);
-
 /// <summary>Breath gathers where somebody will grow out of it, with his eyes on the nearest enemy.</summary>
-public sealed class BreathOfSilenceVisuals() : StyledAbilityVisuals(Element.Psychic)
+[Shows(ActiveAbilityType.BreathOfSilence)]
+public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
 {
     private const float AttractedParticleFlyTime = 0.7f;
 
@@ -32,12 +32,9 @@ public sealed class BreathOfSilenceVisuals() : StyledAbilityVisuals(Element.Psyc
     }
 }
 
-[Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
-public sealed class CallGnawerSwarmsVisuals() : CallingVisuals(Element.Nature, "jaw", Arrival.OnFoot);
-public sealed class CultDemagogueVisuals() : CallingVisuals(Element.Psychic, "book", Arrival.OnFoot);
-
 /// <summary>They fall on the victim from afar, and attack where they land.</summary>
-public sealed class DeathFromAboveVisuals() : StyledAbilityVisuals(Element.Fire, "wings")
+[Shows(ActiveAbilityType.DeathFromAbove)]
+public sealed class DeathFromAboveVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -46,16 +43,15 @@ public sealed class DeathFromAboveVisuals() : StyledAbilityVisuals(Element.Fire,
     }
 }
 
-public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Element.Energy, "drone", Arrival.OnWings);
+[Shows(ActiveAbilityType.EarlyWarningOverride)]
+public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.OnWings);
 
 /// <summary>The old machine goes, and a new one falls from the sky.</summary>
-public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "ship")
+[Shows(ActiveAbilityType.DutyEternal)]
+public sealed class DutyEternalVisuals : StyledAbilityVisuals
 {
     private const float UntilOverhead = 0.6f;
     [FromView] public float FadeOut = 0.2f;
-
-    /// <summary>It stands where the new machine will land, and not also beside the old one.</summary>
-    protected override string Sign => "";
 
     protected override IEnumerator Show()
     {
@@ -73,7 +69,8 @@ public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "
 }
 
 /// <summary>A cry that calls friends, and drives on all who hear it.</summary>
-public sealed class DaGreatHurrokVisuals() : StyledAbilityVisuals(Element.Nature, "horn")
+[Shows(ActiveAbilityType.DaGreatHurrok)]
+public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -83,7 +80,8 @@ public sealed class DaGreatHurrokVisuals() : StyledAbilityVisuals(Element.Nature
 }
 
 /// <summary>High through the air to the victim, and a helper stays where it came from.</summary>
-public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element.Cold, "wings")
+[Shows(ActiveAbilityType.ExemplarOfTheMesharo)]
+public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 {
     private const float Time = 0.7f;
 
@@ -101,8 +99,8 @@ public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element
 }
 
 /// <summary>Goes under the ground, and is not seen until it comes up.</summary>
-[Shows(ActiveAbilityType.Burrowers, ActiveAbilityType.TunnelingHorror)]
-public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Steel, "drill")
+[Shows(ActiveAbilityType.TunnelingHorror, ActiveAbilityType.Burrowers)]
+public sealed class BurrowersVisuals : StyledAbilityVisuals
 {
     private const float Time = 0.4f;
 
@@ -121,8 +119,6 @@ public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Steel, "dr
 public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
 {
     private const float FadeTime = 0.25f;
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "jaw";
 
     protected override IEnumerator ExecuteInternal()
     {

@@ -8,30 +8,36 @@ namespace KalnClient;
 // What goes off a turn after it was aimed
 
 /// <summary>Light from the sky, also where nobody stands any more.</summary>
-public sealed class AnnihilatorBeam_AttackVisuals() : DelayedAbilityVisuals(Element.Plasma, "ray", Move.Beam);
+[Shows(TriggeredAbilityType.AnnihilatorBeam_Attack)]
+public sealed class AnnihilatorBeam_AttackVisuals() : DelayedAbilityVisuals(Move.Beam);
 
 /// <summary>Rockets of a craft that nobody sees.</summary>
-public sealed class ValkyrieStrike_AttackVisuals() : DelayedAbilityVisuals(Element.Steel, "rocket")
+[Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
+public sealed class ValkyrieStrike_AttackVisuals : DelayedAbilityVisuals
 {
     [FromView] public float RocketStaggerDelay = 0.1f;
     protected override IEnumerator Show() => Bombard(RocketStaggerDelay);
 }
 
-public sealed class SeekerMissileFrequencyLock_AttackVisuals() : DelayedAbilityVisuals(Element.Energy, "rocket")
+[Shows(TriggeredAbilityType.SeekerMissileFrequencyLock_Attack)]
+public sealed class SeekerMissileFrequencyLock_AttackVisuals : DelayedAbilityVisuals
 {
     protected override IEnumerator Show() => Seek();
 }
 
-public sealed class TargetingProtocols_AttackVisuals() : DelayedAbilityVisuals(Element.Energy, "dart")
+[Shows(TriggeredAbilityType.TargetingProtocols_Attack)]
+public sealed class TargetingProtocols_AttackVisuals : DelayedAbilityVisuals
 {
     [FromView] public float DelayBetweenShots = 0.15f;
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
 }
 
-public sealed class GazeOfOstrevan_AttackVisuals() : DelayedAbilityVisuals(Element.Psychic, move: Move.Beam);
+[Shows(TriggeredAbilityType.GazeOfOstrevan_Attack)]
+public sealed class GazeOfOstrevan_AttackVisuals() : DelayedAbilityVisuals(Move.Beam);
 
 /// <summary>Two rails side by side. Whoever moved away is missed, and sees it.</summary>
-public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Element.Plasma, "dart")
+[Shows(TriggeredAbilityType.HeavyRailRifle_Attack)]
+public sealed class HeavyRailRifle_AttackVisuals : DelayedAbilityVisuals
 {
     /// <summary>Whom it misses is told there, without a blow.</summary>
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
@@ -40,13 +46,15 @@ public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Eleme
 }
 
 /// <summary>All guns, there and back over everything in sight.</summary>
-public sealed class GunnersKillOnSight_AttackVisuals() : DelayedAbilityVisuals(Element.Steel, "shell")
+[Shows(TriggeredAbilityType.GunnersKillOnSight_Attack)]
+public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 {
     [FromView] public float ArcTime = 0.6f;
     protected override IEnumerator Show() => Rake(ArcTime, returns: true);
 }
 
-public sealed class NeedsMorePokka_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "shell")
+[Shows(TriggeredAbilityType.NeedsMorePokka_Attack)]
+public sealed class NeedsMorePokka_AttackVisuals : DelayedAbilityVisuals
 {
     private const float Pause = 0.03f;
     protected override string Pose => "LoadingIdle";
@@ -54,7 +62,8 @@ public sealed class NeedsMorePokka_AttackVisuals() : DelayedAbilityVisuals(Eleme
 }
 
 /// <summary>Straight through all who stand on the way.</summary>
-public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.Nature, "ram")
+[Shows(TriggeredAbilityType.HereWeCome_Attack)]
+public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
 {
     protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
@@ -62,7 +71,8 @@ public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.N
 }
 
 /// <summary>One shot, and all around it are pounded.</summary>
-public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "hammer")
+[Shows(TriggeredAbilityType.PoundThemToDust_Attack)]
+public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -73,7 +83,8 @@ public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Elem
 }
 
 /// <summary>One swing there, and one back: each strikes half of them.</summary>
-public sealed class OverwhelmingWrath_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "axe")
+[Shows(TriggeredAbilityType.OverwhelmingWrath_Attack)]
+public sealed class OverwhelmingWrath_AttackVisuals : DelayedAbilityVisuals
 {
     private const float Time = 0.3f, Pause = 0.1f;
     protected override string Pose => "AbilityIdle";
@@ -87,13 +98,15 @@ public sealed class OverwhelmingWrath_AttackVisuals() : DelayedAbilityVisuals(El
     }
 }
 
-public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Element.Holy, move: Move.Beam)
+[Shows(TriggeredAbilityType.TheLantern_Attack)]
+public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Move.Beam)
 {
     protected override string Pose => "LoadingIdle";
 }
 
 /// <summary>Out of the ground, ring by ring.</summary>
-public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "wail")
+[Shows(TriggeredAbilityType.TheWailingDoomStrikes_DelayedAttack)]
+public sealed class TheWailingDoomStrikes_DelayedAttackVisuals : DelayedAbilityVisuals
 {
     private const float TileDelay = 0.12f;
     protected override string Pose => "Strikes";
@@ -112,13 +125,15 @@ public sealed class TheWailingDoomStrikes_DelayedAttackVisuals() : DelayedAbilit
     }
 }
 
-public sealed class TheWailingDoomSweeps_DelayedAttackVisuals() : DelayedAbilityVisuals(Element.Blood, "scythe")
+[Shows(TriggeredAbilityType.TheWailingDoomSweeps_DelayedAttack)]
+public sealed class TheWailingDoomSweeps_DelayedAttackVisuals : DelayedAbilityVisuals
 {
     protected override string Pose => "Sweeps";
     protected override IEnumerator Show() => Sweep(alsoThroughAir: true);
 }
 
-public sealed class TheWrathOfUlveshUnleashed_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "flame")
+[Shows(TriggeredAbilityType.TheWrathOfUlveshUnleashed_Attack)]
+public sealed class TheWrathOfUlveshUnleashed_AttackVisuals : DelayedAbilityVisuals
 {
     protected override string Pose => "Unleashed";
 

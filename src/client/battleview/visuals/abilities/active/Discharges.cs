@@ -1,11 +1,11 @@
 using System.Collections;
-using Art;
 using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
 
 /// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
+[Shows(TriggeredAbilityType.MacroPlasmaIncinerator_Attack)]
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {
     [FromView] public ProjectileAnimationEventConfig projectileConfig = null!;
@@ -42,7 +42,6 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
     private const int Pulses = 3;
     private const float Shake = 0.5f;
 
-    protected override Element? Own => Element.Fire;
     protected override GroupMessage? GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup);
 
     protected override IEnumerator ExecuteInternal()
@@ -70,12 +69,9 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 }
 
 /// <summary>A repair whose current strikes back at enemies beside it.</summary>
+[Shows(ActiveAbilityType.Repair_GalvanicField)]
 public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
 {
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "bolt";
-    protected override string Sign => Thing;
-
     protected override IEnumerator ExecuteInternal()
     {
         ShowSign();

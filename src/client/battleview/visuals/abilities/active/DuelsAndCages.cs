@@ -6,11 +6,9 @@ namespace KalnClient;
 
 // What takes hold of enemies, and what marks them for later
 
-public sealed class DuelVisuals() : StyledAbilityVisuals(Element.Steel, "sword", Move.Curse);
-public sealed class EnemyOfTheCrownVisuals() : StyledAbilityVisuals(Element.Blood, "crown", Move.Curse);
-
 /// <summary>From now on they have eyes for nobody else.</summary>
-public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield")
+[Shows(ActiveAbilityType.Taunt)]
+public sealed class TauntVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -19,10 +17,9 @@ public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield"
     }
 }
 
-public sealed class TargetingProtocolsVisuals() : StyledAbilityVisuals(Element.Energy, "dart", Move.Aim);
-
 /// <summary>Its light will fall there. The sign lies on the ground, also where somebody stands: it hides no face.</summary>
-public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "")
+[Shows(ActiveAbilityType.TheLantern)]
+public sealed class TheLanternVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -33,23 +30,22 @@ public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "")
 }
 
 /// <summary>Ring by ring away from the caster.</summary>
-public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "wail")
+[Shows(ActiveAbilityType.TheWailingDoomStrikes)]
+public sealed class TheWailingDoomStrikesVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Aim(place => Utils.Board.Geometry.GetDistance(Caster, place));
 }
 
 /// <summary>From his right to his left.</summary>
-public sealed class TheWailingDoomSweepsVisuals() : StyledAbilityVisuals(Element.Blood, "scythe")
+[Shows(ActiveAbilityType.TheWailingDoomSweeps)]
+public sealed class TheWailingDoomSweepsVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Aim(place => -AngleOf(place));
 }
 
-public sealed class TheWrathOfUlveshUnleashedVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Aim);
-public sealed class ValkyrieStrikeVisuals() : StyledAbilityVisuals(Element.Steel, "ship", Move.Aim);
-public sealed class ZavrithsFirestormVisuals() : StyledAbilityVisuals(Element.Psychic, "flame", Move.Aim);
-
 /// <summary>Takes the wrath of all machines, and will let it go at once.</summary>
-public sealed class SolarAtomizerVisuals() : StyledAbilityVisuals(Element.Fire, "sun")
+[Shows(ActiveAbilityType.SolarAtomizer)]
+public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -57,5 +53,3 @@ public sealed class SolarAtomizerVisuals() : StyledAbilityVisuals(Element.Fire, 
         yield return Aim();
     }
 }
-
-public sealed class GlimbrassCageVisuals() : StyledAbilityVisuals(Element.Holy, "cage", Move.Curse);

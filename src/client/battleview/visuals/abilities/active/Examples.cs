@@ -1,5 +1,4 @@
 using System.Collections;
-using Art;
 using Engine.Views;
 using KalnBattle;
 
@@ -8,14 +7,14 @@ namespace KalnClient;
 // One ability of each kind. What they have in common with others of the kind is a move of their base; here stands only what is theirs.
 
 /// <summary>A heavy blow from near.</summary>
+[Shows(ActiveAbilityType.BladeOfOstrevan)]
 public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "sabre";
-    protected override string Sign => Thing;
     protected override IEnumerator Show() => Blow();
 }
 
 /// <summary>The blade passes all who stand around.</summary>
+[Shows(ActiveAbilityType.ScytheOfDust)]
 public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 {
     [FromView] public float ArcTime = 0.4f;
@@ -24,7 +23,8 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 }
 
 /// <summary>His own blood first, and then across the board in one go.</summary>
-public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe")
+[Shows(ActiveAbilityType.BlackRage)]
+public sealed class BlackRageVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
 
@@ -57,10 +57,10 @@ public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "ax
 }
 
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
+[Shows(ActiveAbilityType.RammingSpeed)]
 public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
-    protected override string Thing => "gear";
     [FromView] public float DelayAfterStartupFx = 0.1f;
 
     protected override IEnumerator Show()
@@ -73,9 +73,9 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A single shot that also throws its victim back.</summary>
+[Shows(ActiveAbilityType.MortisRound)]
 public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "skull";
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
 
     protected override IEnumerator Show()
@@ -86,16 +86,17 @@ public sealed class MortisRoundVisuals : StyledAbilityVisuals
 }
 
 /// <summary>As many shots as there are hits, to all sides.</summary>
+[Shows(ActiveAbilityType.MultiThreatEliminator)]
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "dart";
     [FromView] public float DelayBetweenShots = 0.09f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
 }
 
 /// <summary>Shells fall tile by tile, and poison what they hit.</summary>
-public sealed class RadBombardmentVisuals() : StyledAbilityVisuals(Element.Toxic)
+[Shows(ActiveAbilityType.RadBombardment)]
+public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {
     [FromView] public float DelayBetweenTile = 0.2f;
 
@@ -110,16 +111,16 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Somebody leaps out of the caster.</summary>
+[Shows(ActiveAbilityType.ScarabSummon)]
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Summon(Arrival.OutOfCaster);
 }
 
 /// <summary>Over everybody's head, and down on the victim.</summary>
+[Shows(ActiveAbilityType.SkyStrike)]
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "wings";
-    protected override string Sign => "skyblade";
     protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
@@ -132,14 +133,15 @@ public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Light for all who fight beside the caster.</summary>
+[Shows(ActiveAbilityType.MightOfHeroes)]
 public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "fist";
     protected override IEnumerator Show() => Bless();
 }
 
 /// <summary>Mines are thrown where they will wait. Those that lie there already go off instead, each with its own burst.</summary>
-public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
+[Shows(ActiveAbilityType.BioMinefield)]
+public sealed class BioMinefieldVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Summon(Arrival.Thrown);
 }

@@ -7,11 +7,9 @@ namespace KalnClient;
 
 // What shoots
 
-public sealed class FireAndRepositionVisuals() : StyledAbilityVisuals(Element.Steel, "dart", Move.Shot);
-public sealed class FragBombVisuals() : StyledAbilityVisuals(Element.Steel, "grenade", Move.Splash);
-
 /// <summary>Thrown at whoever, or whatever, stands there, and all around feel it.</summary>
-public sealed class ExplosivePresentsVisuals() : StyledAbilityVisuals(Element.Fire, "grenade")
+[Shows(ActiveAbilityType.ExplosivePresents)]
+public sealed class ExplosivePresentsVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -21,7 +19,8 @@ public sealed class ExplosivePresentsVisuals() : StyledAbilityVisuals(Element.Fi
 }
 
 /// <summary>In a frenzy most shots go anywhere.</summary>
-public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel, "gun")
+[Shows(ActiveAbilityType.FrenziedFiring)]
+public sealed class FrenziedFiringVisuals : StyledAbilityVisuals
 {
     private const int Strays = 16;
     private const float Reach = 4.5f, Pause = 0.04f;
@@ -40,17 +39,16 @@ public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel
     }
 }
 
-/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
-public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Reel);
-
-public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
+[Shows(ActiveAbilityType.HadesAutocannons)]
+public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
 {
     [FromView] public float ArcTime = 0.5f;
     protected override IEnumerator Show() => Rake(ArcTime);
 }
 
 /// <summary>Embers go ahead to all whom the blast will reach.</summary>
-public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Element.Fire, "blast")
+[Shows(ActiveAbilityType.HarbingerOfDestruction)]
+public sealed class HarbingerOfDestructionVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -59,41 +57,38 @@ public sealed class HarbingerOfDestructionVisuals() : StyledAbilityVisuals(Eleme
     }
 }
 
-
-public sealed class ShardgaleGrenadeLauncherVisuals() : StyledAbilityVisuals(Element.Cold, "grenade")
+[Shows(ActiveAbilityType.ShardgaleGrenadeLauncher)]
+public sealed class ShardgaleGrenadeLauncherVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
 /// <summary>A gale of them.</summary>
-public sealed class ShardgaleVisuals() : StyledAbilityVisuals(Element.Cold, "crystal")
+[Shows(ActiveAbilityType.Shardgale)]
+public sealed class ShardgaleVisuals : StyledAbilityVisuals
 {
-    protected override string Sign => Thing;
     private const float Pause = 0.03f;
     protected override bool IsHurled => true;
     protected override IEnumerator Show() => Salvo(Pause);
 }
 
-public sealed class BrimflareMissileRackVisuals() : StyledAbilityVisuals(Element.Psychic, "rocket")
+[Shows(ActiveAbilityType.BrimflareMissileRack)]
+public sealed class BrimflareMissileRackVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
-
 /// <summary>One shot after the other: the next one leaves when the last has landed.</summary>
-public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire, "dart")
+[Shows(ActiveAbilityType.HellfireShells)]
+public sealed class HellfireShellsVisuals : StyledAbilityVisuals
 {
     private const float LongestFlight = 0.3f;
     protected override IEnumerator Show() => Salvo(LongestFlight);
 }
 
-public sealed class RenskethVisuals() : StyledAbilityVisuals(Element.Plasma, "trident", Move.Splash);
-public sealed class PlasmaCannonVisuals() : StyledAbilityVisuals(Element.Plasma, "shell", Move.Splash);
-public sealed class PlasmaGrenadeVisuals() : StyledAbilityVisuals(Element.Plasma, "grenade", Move.Splash);
-public sealed class PrecisionShot_AttackVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Shot);
-
 /// <summary>It flies to the victim, and then goes round it wave after wave.</summary>
-public sealed class PsychicMaelstromVisuals() : StyledAbilityVisuals(Element.Psychic, "tendril")
+[Shows(ActiveAbilityType.PsychicMaelstrom)]
+public sealed class PsychicMaelstromVisuals : StyledAbilityVisuals
 {
     [FromView] public float DelayBetweenDamages = 0.1f;
 
@@ -106,13 +101,15 @@ public sealed class PsychicMaelstromVisuals() : StyledAbilityVisuals(Element.Psy
 }
 
 /// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
-public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Element.Nature, "rocket", Move.Salvo)
+[Shows(ActiveAbilityType.QuiravelMissile)]
+public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Move.Salvo)
 {
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.QuiravelMissile_Attack) ?? RootGroup;
 }
 
 /// <summary>Runs to the victim, and shoots at all around.</summary>
-public sealed class HeroicFusilladeVisuals() : StyledAbilityVisuals(Element.Holy, "dart")
+[Shows(ActiveAbilityType.HeroicFusillade)]
+public sealed class HeroicFusilladeVisuals : StyledAbilityVisuals
 {
     private const float Pause = 0.05f;
     protected override bool RunsFirst => true;
@@ -125,7 +122,8 @@ public sealed class HeroicFusilladeVisuals() : StyledAbilityVisuals(Element.Holy
 }
 
 /// <summary>The rockets that were called a turn ago, two at a time.</summary>
-public sealed class BrunhalRocketLauncher_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "rocket")
+[Shows(TriggeredAbilityType.BrunhalRocketLauncher_Attack)]
+public sealed class BrunhalRocketLauncher_AttackVisuals : DelayedAbilityVisuals
 {
     protected override IEnumerator Show() => Salvo(inPairs: true);
 }

@@ -6,31 +6,16 @@ namespace KalnClient;
 
 // What helps friends
 
-public sealed class BloodChaliceVisuals() : StyledAbilityVisuals(Element.Blood, "chalice", Move.Bless);
-
 /// <summary>A roar under which eggs stir, and scales harden.</summary>
 [Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
 public sealed class DragonCryVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => DragonColor.Paint("egg", Name);
-    protected override string Sign => DragonColor.Paint("dragon", Name);
-    protected override Element? Own => DragonColor.Of(Name);
     protected override IEnumerator Show() => Bless();
 }
 
-/// <summary>Dragons, their eggs and all that they do say at the end of their names which colour they have.</summary>
-internal static class DragonColor
-{
-    public static Element Of(string name) =>
-        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Blood : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Plasma : name.EndsWith("Green", StringComparison.Ordinal)
-            ? Element.Nature : Element.Psychic;
-
-    /// <summary>The thing as it belongs to such a dragon.</summary>
-    public static string Paint(string thing, string name) => name.EndsWith("Black", StringComparison.Ordinal) ? "black " + thing : thing;
-}
-
 /// <summary>All fires around end in a shield.</summary>
-public sealed class FlameShieldVisuals() : StyledAbilityVisuals(Element.Fire, "shield")
+[Shows(ActiveAbilityType.FlameShield)]
+public sealed class FlameShieldVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -40,7 +25,8 @@ public sealed class FlameShieldVisuals() : StyledAbilityVisuals(Element.Fire, "s
 }
 
 /// <summary>All ice around becomes strength.</summary>
-public sealed class IceAssemblyVisuals() : StyledAbilityVisuals(Element.Cold, "crystal")
+[Shows(ActiveAbilityType.IceAssembly)]
+public sealed class IceAssemblyVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -50,16 +36,15 @@ public sealed class IceAssemblyVisuals() : StyledAbilityVisuals(Element.Cold, "c
 }
 
 /// <summary>Those of the dark take heart at it, all others despair.</summary>
-public sealed class HornOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, "horn")
+[Shows(ActiveAbilityType.HornOfDespair)]
+public sealed class HornOfDespairVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Resound();
 }
 
-[Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]
-public sealed class RepairVisuals() : StyledAbilityVisuals(Element.Energy, "hammer", Move.Bless);
-
 /// <summary>The wreck is gone, and its pilot stands there in his machine again.</summary>
-public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "wrench")
+[Shows(ActiveAbilityType.MechRepair)]
+public sealed class MechRepairVisuals : StyledAbilityVisuals
 {
     private const float ClimbTime = 0.45f, ClimbHeight = 4, AsPilot = 0.72f, AsWreck = 0.2f;
 
@@ -86,7 +71,8 @@ public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "
 }
 
 /// <summary>Those who stand by him take of his strength.</summary>
-public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Steel, "shield")
+[Shows(ActiveAbilityType.UnbreakableDuty)]
+public sealed class UnbreakableDutyVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -95,12 +81,9 @@ public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Stee
     }
 }
 
-public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
-public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");
-public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psychic, "mask", Move.Bless);
-
 /// <summary>They look at their master once more.</summary>
-public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "skull")
+[Shows(ActiveAbilityType.KillCommand)]
+public sealed class KillCommandVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "command";
     protected override IEnumerator Show()
@@ -110,9 +93,9 @@ public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "
     }
 }
 
-
 /// <summary>The same light heals some and burns others.</summary>
-public sealed class MassHealVisuals() : FlashingVisuals(Element.Holy, "sun")
+[Shows(ActiveAbilityType.MassHeal)]
+public sealed class MassHealVisuals : FlashingVisuals
 {
     protected override IEnumerator Show()
     {
@@ -121,11 +104,8 @@ public sealed class MassHealVisuals() : FlashingVisuals(Element.Holy, "sun")
     }
 }
 
-[Shows(ActiveAbilityType.Heal)]
-public sealed class NormalHealVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Bless);
-public sealed class RoyalFanfareVisuals() : StyledAbilityVisuals(Element.Holy, "horn", Move.Bless);
-
-public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Element.Nature, "chalice", Move.Bless)
+[Shows(ActiveAbilityType.Rejuvenation)]
+public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Move.Bless)
 {
     protected override string SoundName => "heal";
 

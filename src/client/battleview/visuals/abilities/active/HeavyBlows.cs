@@ -7,13 +7,15 @@ namespace KalnClient;
 // What strikes from near
 
 /// <summary>His shade strikes all of them.</summary>
-public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "axe")
+[Shows(ActiveAbilityType.Executioner)]
+public sealed class ExecutionerVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Haunt(Blow(Gesture.Fall));
 }
 
 /// <summary>Thrown, and heavy where it lands.</summary>
-public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer")
+[Shows(ActiveAbilityType.Grudgemaul)]
+public sealed class GrudgemaulVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -23,7 +25,8 @@ public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "h
 }
 
 /// <summary>The ground freezes all at once under the blow.</summary>
-public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, "axe")
+[Shows(ActiveAbilityType.GreatFrostAxe)]
+public sealed class GreatFrostAxeVisuals : StyledAbilityVisuals
 {
     private const float IceTileDelay = 0.1f;
 
@@ -36,17 +39,16 @@ public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, 
     }
 }
 
-/// <summary>Around himself, further than his arms are long.</summary>
-public sealed class GauntletsOfSarmaneVisuals() : SwingingVisuals(Element.Plasma, "fist");
-
-public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, "hammer")
+[Shows(ActiveAbilityType.HammerOfWrath)]
+public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
     protected override IEnumerator Show() => Leap();
 }
 
 /// <summary>A trumpet tells that the end has come, and death falls from the sky.</summary>
-public sealed class HeraldOfTheApocalypseVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
+[Shows(ActiveAbilityType.HeraldOfTheApocalypse)]
+public sealed class HeraldOfTheApocalypseVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "horn";
 
@@ -58,25 +60,29 @@ public sealed class HeraldOfTheApocalypseVisuals() : StyledAbilityVisuals(Elemen
 }
 
 /// <summary>Two blades cross: from now on they have only each other.</summary>
-public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "sword")
+[Shows(ActiveAbilityType.HolyDuel)]
+public sealed class HolyDuelVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
 /// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
-public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "lips")
+[Shows(ActiveAbilityType.KissOfDeath)]
+public sealed class KissOfDeathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Vanish(HauntEach(Thing));
 }
 
 /// <summary>The blade flies from one to the next, and back into the hand.</summary>
-public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "dagger")
+[Shows(ActiveAbilityType.SilentDeath)]
+public sealed class SilentDeathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Ricochet(returns: true);
 }
 
 /// <summary>The victim is rammed, and then thrown onto whoever stands behind it.</summary>
-public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist")
+[Shows(ActiveAbilityType.LivingBatteringRam)]
+public sealed class LivingBatteringRamVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -86,7 +92,8 @@ public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.S
 }
 
 /// <summary>The saw spares nobody, not even its owner.</summary>
-public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "chainsaw")
+[Shows(ActiveAbilityType.SkarvelVrazz)]
+public sealed class SkarvelVrazzVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -95,21 +102,23 @@ public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, 
     }
 }
 
-public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe")
+[Shows(ActiveAbilityType.ReapingScythe)]
+public sealed class ReapingScytheVisuals : StyledAbilityVisuals
 {
     private const float ArcDuration = 0.3f;
     protected override IEnumerator Show() => Reap(ArcDuration);
 }
 
-public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Element.Steel, "claw", Move.Sweep);
+[Shows(ActiveAbilityType.ReapingTalons)]
+public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Move.Sweep);
 
 /// <summary>Three strikes with three weapons.</summary>
+[Shows(ActiveAbilityType.SlayMaimSear)]
 public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 {
     private static readonly string[] _weapons = ["axe", "saw", "flame"];
     private int _strike;
 
-    protected override Element? Own => Element.Fire;
     protected override string Thing => _weapons[_strike];
 
     protected override IEnumerator Show()
@@ -127,7 +136,8 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A strike, and the ground around will follow.</summary>
-public sealed class PoundThemToDustVisuals() : StyledAbilityVisuals(Element.Fire, "hammer")
+[Shows(ActiveAbilityType.PoundThemToDust)]
+public sealed class PoundThemToDustVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {

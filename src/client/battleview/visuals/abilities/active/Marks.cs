@@ -6,11 +6,9 @@ namespace KalnClient;
 
 // What takes hold of enemies, and what marks them for later
 
-public sealed class ExemplarOfHateVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Curse);
-public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "", Move.Curse);
-
 /// <summary>Whoever is controlled hangs on a string, and turns to whom he will strike.</summary>
-public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic, "brain")
+[Shows(ActiveAbilityType.MindControl)]
+public sealed class MindControlVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -29,17 +27,9 @@ public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic,
     }
 }
 
-public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "", Move.Curse);
-/// <summary>Light alone: a sign would hide whom it is to show.</summary>
-public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "", Move.Curse);
-
-/// <summary>The way that the charge will take.</summary>
-public sealed class HereWeComeVisuals() : StyledAbilityVisuals(Element.Nature, "", Move.Aim);
-public sealed class GunnersKillOnSightVisuals() : StyledAbilityVisuals(Element.Steel, "eye", Move.Aim);
-public sealed class HeavyRailRifleVisuals() : StyledAbilityVisuals(Element.Plasma, "dart", Move.Aim);
-public sealed class BrunhalRocketLauncherVisuals() : StyledAbilityVisuals(Element.Blood, "rocket", Move.Aim);
 /// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
-public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Element.Fire, "flame")
+[Shows(ActiveAbilityType.MacroPlasmaIncinerator)]
+public sealed class MacroPlasmaIncineratorVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -47,12 +37,10 @@ public sealed class MacroPlasmaIncineratorVisuals() : StyledAbilityVisuals(Eleme
         yield return Aim();
     }
 }
-public sealed class NeedsMorePokkaVisuals() : StyledAbilityVisuals(Element.Fire, "gun", Move.Aim);
-public sealed class PrecisionShot_AimVisuals() : StyledAbilityVisuals(Element.Cold, "eye", Move.Aim);
-public sealed class SeekerMissileFrequencyLockVisuals() : StyledAbilityVisuals(Element.Energy, "rocket", Move.Aim);
 
 /// <summary>Gone, and fear stays behind.</summary>
-public sealed class FearOfTheUnseenVisuals() : StyledAbilityVisuals(Element.Psychic, "skull")
+[Shows(ActiveAbilityType.FearOfTheUnseen)]
+public sealed class FearOfTheUnseenVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {

@@ -6,8 +6,8 @@ namespace KalnClient;
 
 /// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
 [Shows(
-    ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack,
-    ActiveAbilityType.FeederTendrils_NormalAttack, ActiveAbilityType.TemplarInitiateNormalAttack)]
+    ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.TemplarInitiateNormalAttack, ActiveAbilityType.FeederTendrils_NormalAttack,
+    ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack, ActiveAbilityType.Phantyx_NormalAttack, ActiveAbilityType.SentinelDirectives)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
@@ -41,6 +41,7 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 }
 
 /// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
+[Shows(ActiveAbilityType.ParthianArrowAttack)]
 public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override void ShowBlow(IBoardElementView? struck) { }
@@ -50,9 +51,6 @@ public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 [Shows(ActiveAbilityType.BlisteringAssault_NormalAttack)]
 public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "sword";
-
     protected override void ShowMark()
     {
         base.ShowMark();
@@ -71,10 +69,9 @@ public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVi
 }
 
 /// <summary>A rocket for each victim, and bolts for all further hits.</summary>
+[Shows(ActiveAbilityType.AncientFury_NormalAttack)]
 public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override string Thing => "rocket";
-
     /// <summary>From near there is no way to fly: it is beside itself, and all around feel it.</summary>
     protected override void ShowBlow(IBoardElementView? struck)
     {
@@ -101,8 +98,6 @@ public sealed class ShotsquallNormalAttackVisuals : SpecialNormalAttackVisuals
     private const int Stray = 12;
     private const float Pause = 0.05f;
 
-    protected override string Thing => "shell";
-
     /// <summary>None falls from the sky.</summary>
     protected override void ShowMark() { }
 
@@ -118,27 +113,20 @@ public sealed class ShotsquallNormalAttackVisuals : SpecialNormalAttackVisuals
 [Shows(ActiveAbilityType.RighteousRepugnance_NormalAttack)]
 public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override string Thing => "flail";
     protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round, 0.7f);
 }
 
 /// <summary>There and back again.</summary>
+[Shows(ActiveAbilityType.ProperKilly_NormalAttack)]
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override string Thing => "axe";
     protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round);
 }
 
-public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
-{
-    protected override string Thing => "claw";
-}
-
 /// <summary>The shock leaps on from the first to the others.</summary>
+[Shows(ActiveAbilityType.ElectroShock_NormalAttack)]
 public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override Element? Own => Element.Energy;
-
     protected override void ShowMark()
     {
         base.ShowMark();
@@ -160,27 +148,27 @@ public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisual
 }
 
 /// <summary>Brings its drone, or attacks like everybody else.</summary>
+[Shows(ActiveAbilityType.RK36SniperDroneSquadAttack)]
 public sealed class RK36SniperDroneSquadAttackVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "drone";
     protected override IEnumerator Show() => Summon(Arrival.FromFar);
 }
 
 /// <summary>A knife, and gone again.</summary>
+[Shows(ActiveAbilityType.HitAndRun)]
 public sealed class HitAndRunVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "slash";
-    protected override string Thing => "sword";
     protected override IEnumerator Show() => Blow();
 }
 
 /// <summary>One more attack with the unit's own weapon.</summary>
-[Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack)]
+[Shows(
+    TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack, TriggeredAbilityType.HatefulAssault_ExtraAttack, TriggeredAbilityType.MartialSuperiority,
+    TriggeredAbilityType.OptimizedGait)]
+[Shows(EffectType.MartialSuperiority_Visual)]
 public class ExtraAttackVisuals : StyledPassiveVisuals
 {
-    public ExtraAttackVisuals() { }
-    protected ExtraAttackVisuals(Element own, string thing) : base(own, thing) { }
-
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsNormalAttackVisuals);
 
     protected override IEnumerator Show()
@@ -192,7 +180,3 @@ public class ExtraAttackVisuals : StyledPassiveVisuals
             HitTargets, profile, isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1, isSpecial: false);
     }
 }
-
-/// <summary>After whoever wants to leave.</summary>
-[Shows(TriggeredAbilityType.HatefulAssault_ExtraAttack)]
-public sealed class HatefulAssaultAttackVisuals() : ExtraAttackVisuals(Element.Blood, "axe");

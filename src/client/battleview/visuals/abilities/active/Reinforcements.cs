@@ -6,13 +6,9 @@ namespace KalnClient;
 
 // Who joins
 
-public sealed class ForwardSpotterVisuals() : CallingVisuals(Element.Plasma, "banner", Arrival.OnFoot);
-public sealed class GetEmGrubbsVisuals() : CallingVisuals(Element.Toxic, "bug", Arrival.OnFoot);
-public sealed class ZibbTankVisuals() : CallingVisuals(Element.Steel, "gear", Arrival.OnFoot);
-public sealed class IncursionVisuals() : CallingVisuals(Element.Energy, "spear");
-
 /// <summary>They tear themselves off, and push away who stood there.</summary>
-public sealed class ItItchesVisuals() : StyledAbilityVisuals(Element.Blood, "bug")
+[Shows(ActiveAbilityType.ItItches)]
+public sealed class ItItchesVisuals : StyledAbilityVisuals
 {
     private const float PushTime = 0.3f;
 
@@ -26,10 +22,9 @@ public sealed class ItItchesVisuals() : StyledAbilityVisuals(Element.Blood, "bug
     }
 }
 
-public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Element.Steel, "shield", Arrival.FromCaster);
-
 /// <summary>A blow out of the ground, and somebody comes after it.</summary>
-public sealed class MightFromBelowVisuals() : StyledAbilityVisuals(Element.Psychic, "spike")
+[Shows(ActiveAbilityType.MightFromBelow)]
+public sealed class MightFromBelowVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -39,7 +34,8 @@ public sealed class MightFromBelowVisuals() : StyledAbilityVisuals(Element.Psych
 }
 
 /// <summary>Light flies where they will stand, and they grow out of it.</summary>
-public sealed class ResurrectionOrbVisuals() : StyledAbilityVisuals(Element.Energy, "sun")
+[Shows(ActiveAbilityType.ResurrectionOrb)]
+public sealed class ResurrectionOrbVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -49,6 +45,3 @@ public sealed class ResurrectionOrbVisuals() : StyledAbilityVisuals(Element.Ener
         yield return Summon(Arrival.Growing);
     }
 }
-
-public sealed class ScarabHiveVisuals() : CallingVisuals(Element.Energy, "bug", Arrival.FromCaster);
-public sealed class SendInTheNextWaveVisuals() : CallingVisuals(Element.Blood, "banner", Arrival.OnFoot);

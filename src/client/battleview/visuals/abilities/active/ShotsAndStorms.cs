@@ -9,7 +9,8 @@ namespace KalnClient;
 // What shoots, burns, or falls from the sky
 
 /// <summary>What it bites off, it keeps.</summary>
-public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic, "jaw")
+[Shows(ActiveAbilityType.SpiritLeech)]
+public sealed class SpiritLeechVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -19,35 +20,33 @@ public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic,
     }
 }
 
-public sealed class StaffOfStarsVisuals() : StyledAbilityVisuals(Element.Holy, "star", Move.Splash);
-public sealed class KlunkbombVisuals() : StyledAbilityVisuals(Element.Nature, "grenade", Move.Splash);
-
 /// <summary>A whirl over each victim, and one over each place that will be ice.</summary>
-public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "twister")
+[Shows(ActiveAbilityType.Stormcaller)]
+public sealed class StormcallerVisuals : StyledAbilityVisuals
 {
     private const float Pause = 0.05f;
     protected override IEnumerator Show() => Bombard(Pause, withGround: true);
 }
 
-public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt")
+[Shows(ActiveAbilityType.StormOfWrath)]
+public sealed class StormOfWrathVisuals : FlashingVisuals
 {
     protected override IEnumerator Show() => Hop();
 }
 
-
-public sealed class ChainLightningVisuals() : FlashingVisuals(Element.Energy, "bolt", Move.Chain);
+[Shows(ActiveAbilityType.ChainLightning)]
+public sealed class ChainLightningVisuals() : FlashingVisuals(Move.Chain);
 
 /// <summary>It leaps on over machines of its own side, which it spares.</summary>
-public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "flail")
+[Shows(ActiveAbilityType.ArcScourge)]
+public sealed class ArcScourgeVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Chain(Utils.Stream.Info.GetUnitList(GetInfoMessages().FindAll(step => step.Tags.ContainsKey(TagKey.Custom_Unit_Id)), TagKey.Custom_Unit_Id));
 }
 
-/// <summary>All power in one shot.</summary>
-public sealed class SuperchargeVisuals() : StyledAbilityVisuals(Element.Fire, "bolt", Move.Splash);
-
 /// <summary>Two fly side by side at each who was marked, and the mark comes down on the next one.</summary>
-public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Element.Plasma, "rockets")
+[Shows(ActiveAbilityType.TwinSeekerMissileSystem)]
+public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
 {
     [FromView] public float DelayBetweenProjectiles = 0.05f;
 
@@ -58,17 +57,17 @@ public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Elem
     }
 }
 
-public sealed class BlightGrenadesVisuals() : StyledAbilityVisuals(Element.Toxic, "grenade", Move.Splash);
-
 /// <summary>Both barrels at once.</summary>
-public sealed class EntropyCannonsVisuals() : StyledAbilityVisuals(Element.Psychic, "cannon")
+[Shows(ActiveAbilityType.EntropyCannons)]
+public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
 {
     [FromView] public float Duration = 0.9f;
     protected override IEnumerator Show() => Hold(Duration);
 }
 
 /// <summary>It bursts where it lands, and its splinters hold whom they reach.</summary>
-public sealed class FestrangMortarVisuals() : StyledAbilityVisuals(Element.Toxic, "shell")
+[Shows(ActiveAbilityType.FestrangMortar)]
+public sealed class FestrangMortarVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -82,14 +81,16 @@ public sealed class FestrangMortarVisuals() : StyledAbilityVisuals(Element.Toxic
 }
 
 /// <summary>Flies over all, and burns whom he passes with light from above.</summary>
-public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
+[Shows(ActiveAbilityType.LightOfCaldreth)]
+public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
 {
     private const float Height = 5;
     protected override IEnumerator Show() => Pass(Height, "column", shines: true);
 }
 
 /// <summary>Bombs for all whom it passes. One does not go off.</summary>
-public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship")
+[Shows(ActiveAbilityType.AirshipStrike_Attack)]
+public sealed class AirshipStrike_AttackVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "bombard";
 
@@ -100,15 +101,15 @@ public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element
     }
 }
 
-public sealed class BarrelOfBrewVisuals() : StyledAbilityVisuals(Element.Holy, "barrel", Move.Splash);
-
-public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo)
+[Shows(ActiveAbilityType.BarkBlast)]
+public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Move.Salvo)
 {
     protected override string SoundName => "leaf";
 }
 
 /// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
-public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow")
+[Shows(ActiveAbilityType.Blizzard)]
+public sealed class BlizzardVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -121,40 +122,16 @@ public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow
     }
 }
 
-public sealed class BombardmentVisuals() : StyledAbilityVisuals(Element.Steel, "shell", Move.Bombard);
-
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
-public abstract class BossBreathVisuals : StyledAbilityVisuals
+[Shows(ActiveAbilityType.BossBreathDarkness, ActiveAbilityType.BossBreathFire, ActiveAbilityType.BossBreathIce, ActiveAbilityType.BossBreathSpider)]
+public class BossBreathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Breathe();
 }
 
-public sealed class BossBreathDarknessVisuals : BossBreathVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "skull";
-}
-
-public sealed class BossBreathFireVisuals : BossBreathVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "flame";
-}
-
-public sealed class BossBreathIceVisuals : BossBreathVisuals
-{
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "crystal";
-}
-
-public sealed class BossBreathSpiderVisuals : BossBreathVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "web";
-}
-
 /// <summary>Darkness follows the first blow. It finds everybody who stands in it, and something steps out.</summary>
-public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psychic, "eclipse")
+[Shows(ActiveAbilityType.CallToDarkness)]
+public sealed class CallToDarknessVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "curse";
 
@@ -179,10 +156,12 @@ public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psych
     }
 }
 
-public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Element.Psychic, "dart", Move.Ricochet);
+[Shows(ActiveAbilityType.CursedArrow)]
+public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Move.Ricochet);
 
 /// <summary>A dragon flies over the line and breathes on it. Something dark takes the place of the dead.</summary>
-public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, "dragon")
+[Shows(ActiveAbilityType.DarkDragon)]
+public sealed class DarkDragonVisuals : StyledAbilityVisuals
 {
     [FromView] public float DragonFlyTime = 1;
 
@@ -194,7 +173,8 @@ public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, 
 }
 
 /// <summary>The catch flies at everybody, and goes on fighting.</summary>
-public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, "fish")
+[Shows(ActiveAbilityType.EmptyTheNet)]
+public sealed class EmptyTheNetVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -203,24 +183,21 @@ public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, 
     }
 }
 
-public sealed class FireBreathVisuals() : StyledAbilityVisuals(Element.Fire, "flame")
+[Shows(ActiveAbilityType.FireBreath)]
+public sealed class FireBreathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Breathe("blaze");
 }
 
-public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Fire, "crab")
+[Shows(ActiveAbilityType.FloodOfCrabs)]
+public sealed class FloodOfCrabsVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Swarm();
 }
 
-public sealed class FrostSpikesVisuals() : StyledAbilityVisuals(Element.Cold, "spike", Move.Bombard);
-
-/// <summary>A hook on a chain.</summary>
-public sealed class GetOverHereVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Reel);
-public sealed class HolyBoltVisuals() : StyledAbilityVisuals(Element.Holy, "bolt", Move.Shot);
-
 /// <summary>The caster's bird sweeps over a whole line.</summary>
-public sealed class Kaln_StoopingFalconVisuals() : FalconryVisuals(Element.Holy)
+[Shows(ActiveAbilityType.Kaln_StoopingFalcon)]
+public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
 {
     private const float Height = 5, Beyond = 9, FlightTime = 0.6f, Size = 1.3f;
 
@@ -255,16 +232,9 @@ public sealed class Kaln_StoopingFalconVisuals() : FalconryVisuals(Element.Holy)
     }
 }
 
-/// <summary>A volley of its own weapons, as in any attack.</summary>
-public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
-{
-    protected override string Thing => "drone";
-}
-
-public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
-
 /// <summary>What it takes from one, it shares with its own.</summary>
-public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "heart")
+[Shows(ActiveAbilityType.LifeSteal)]
+public sealed class LifeStealVisuals : FlashingVisuals
 {
     private const float SpeedOfDrained = 0.2f;
 
@@ -280,7 +250,8 @@ public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "heart")
 }
 
 /// <summary>They are what it shoots with.</summary>
-public sealed class MegaShooterMayhemVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
+[Shows(ActiveAbilityType.MegaShooterMayhem)]
+public sealed class MegaShooterMayhemVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -290,7 +261,8 @@ public sealed class MegaShooterMayhemVisuals() : StyledAbilityVisuals(Element.Fi
 }
 
 /// <summary>The rock stays where it fell.</summary>
-public sealed class MeteoriteVisuals() : StyledAbilityVisuals(Element.Fire, "rock")
+[Shows(ActiveAbilityType.Meteorite)]
+public sealed class MeteoriteVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -300,7 +272,8 @@ public sealed class MeteoriteVisuals() : StyledAbilityVisuals(Element.Fire, "roc
 }
 
 /// <summary>A crow for each blow: it flies through its victim, and away over the board.</summary>
-public sealed class MurderOfCrowsVisuals() : StyledAbilityVisuals(Element.Psychic, "crow")
+[Shows(ActiveAbilityType.MurderOfCrows)]
+public sealed class MurderOfCrowsVisuals : StyledAbilityVisuals
 {
     private const float Pause = 0.1f, Flight = 1.3f, Height = 1.6f, Reach = 15, Climb = 7;
 
@@ -334,21 +307,21 @@ public sealed class MurderOfCrowsVisuals() : StyledAbilityVisuals(Element.Psychi
 }
 
 /// <summary>All at the same time, wave after wave.</summary>
-public sealed class NaturesStrikeVisuals() : StyledAbilityVisuals(Element.Nature, "leaf")
+[Shows(ActiveAbilityType.NaturesStrike)]
+public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
 {
-    protected override string Sign => "tree";
     protected override IEnumerator Show() => Volleys();
 }
 
-public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic, "moon")
+[Shows(ActiveAbilityType.Nightripple)]
+public sealed class NightrippleVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "icicle", Move.Bombard);
-
 /// <summary>Whoever kills shoots on, and does not get ready anew for each shot.</summary>
-public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart")
+[Shows(ActiveAbilityType.RapidShot)]
+public sealed class RapidShotVisuals : StyledAbilityVisuals
 {
     private const int Arrows = 3;
     private const float Pause = 0.08f;
@@ -387,22 +360,23 @@ public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "d
     }
 }
 
-public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, "rocket")
+[Shows(ActiveAbilityType.RocketBarrage)]
+public sealed class RocketBarrageVisuals : StyledAbilityVisuals
 {
     [FromView] public float DelayBetweenProjectiles = 0.08f;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
-public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "hook", Move.Reel);
-
 /// <summary>From each hand a row of blades.</summary>
-public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword")
+[Shows(ActiveAbilityType.SwordStorm)]
+public sealed class SwordStormVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Storm();
 }
 
 /// <summary>Out, and back with whoever sticks to it.</summary>
-public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril")
+[Shows(ActiveAbilityType.TongueStrike)]
+public sealed class TongueStrikeVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "bite";
 
@@ -413,7 +387,8 @@ public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, 
     }
 }
 
-public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web")
+[Shows(ActiveAbilityType.WebChuck)]
+public sealed class WebChuckVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -423,15 +398,17 @@ public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web
     }
 }
 
-public sealed class WebSprayVisuals() : StyledAbilityVisuals(Element.Nature, "web", Move.Breathe);
+[Shows(ActiveAbilityType.WebSpray)]
+public sealed class WebSprayVisuals() : StyledAbilityVisuals(Move.Breathe);
 
 /// <summary>The claws of a dragon, in his colour; the fist of any other giant.</summary>
+[Shows(ActiveAbilityType.NormalBossAttack)]
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
 {
     private string? Slash => Caster?.Abilities.Select(ability => ability.TriggeredAbility?.Type.ToString()).FirstOrDefault(name => name?.StartsWith("DragonSlash", StringComparison.Ordinal) == true);
 
-    protected override Element? Own => Slash is { } name ? DragonColor.Of(name) : base.Own;
-    protected override string Thing => Slash is { } name ? DragonColor.Paint("claw", name) : "fist";
+    protected override Element? Own => Slash is { } name ? Looks.Of(name).Element : null;
+    protected override string Thing => Slash is { } name ? Looks.Of(name).Thing : "fist";
 
     /// <summary>The wounds of a dragon's claws have a sign of their own.</summary>
     protected override string Sign => Slash is null ? Thing : "";

@@ -1,18 +1,15 @@
 using System.Collections;
-using Art;
 using KalnBattle;
 
 namespace KalnClient;
 
 // Who joins, and who changes places
 
-[Shows(ActiveAbilityType.Shamblors)]
-public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "hand");
-
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
-public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.OverLand);
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand);
 
-public sealed class SporeMineLauncherVisuals() : StyledAbilityVisuals(Element.Nature, "spore")
+[Shows(ActiveAbilityType.SporeMineLauncher)]
+public sealed class SporeMineLauncherVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -21,25 +18,22 @@ public sealed class SporeMineLauncherVisuals() : StyledAbilityVisuals(Element.Na
     }
 }
 
-public sealed class SupremeCommanderVisuals() : CallingVisuals(Element.Plasma, "crown", Arrival.OnFoot);
-public sealed class InvocationOfMachineVengeanceVisuals() : CallingVisuals(Element.Energy, "gear", Arrival.OnFoot);
-public sealed class FireSpitterVisuals() : CallingVisuals(Element.Fire, "gear", Arrival.FromSky);
+[Shows(ActiveAbilityType.FireSpitter)]
+public sealed class FireSpitterVisuals() : CallingVisuals(Arrival.FromSky);
 
-public sealed class HatchTadpolesVisuals() : StyledAbilityVisuals(Element.Toxic, "egg")
+[Shows(ActiveAbilityType.HatchTadpoles)]
+public sealed class HatchTadpolesVisuals : StyledAbilityVisuals
 {
-    protected override string Sign => Thing;
-
     protected override IEnumerator Show()
     {
         yield return Lay("ring");
         yield return Summon(Arrival.Growing);
     }
 }
-
-public sealed class HolyBrothersVisuals() : CallingVisuals(Element.Holy, "sword", Arrival.FromFar);
 
 /// <summary>Friends come, all get faster, and the caster is off already.</summary>
-public sealed class HurrokVisuals() : StyledAbilityVisuals(Element.Nature, "banner")
+[Shows(ActiveAbilityType.Hurrok)]
+public sealed class HurrokVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -50,7 +44,8 @@ public sealed class HurrokVisuals() : StyledAbilityVisuals(Element.Nature, "bann
 }
 
 /// <summary>The victim finds itself elsewhere, and its double fights for the other side.</summary>
-public sealed class TreasonOfZavrithVisuals() : StyledAbilityVisuals(Element.Psychic, "mask")
+[Shows(ActiveAbilityType.TreasonOfZavrith)]
+public sealed class TreasonOfZavrithVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -60,16 +55,15 @@ public sealed class TreasonOfZavrithVisuals() : StyledAbilityVisuals(Element.Psy
 }
 
 /// <summary>Two change places like fire.</summary>
-public sealed class TheQuickeningVisuals() : StyledAbilityVisuals(Element.Fire, "boot")
+[Shows(ActiveAbilityType.TheQuickening)]
+public sealed class TheQuickeningVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Rush();
 }
 
-public sealed class ShadeAttack_AttackVisuals() : CallingVisuals(Element.Psychic, "mask", Arrival.FromCaster);
-public sealed class SplitInTwoVisuals() : CallingVisuals(Element.Plasma, "tendril", Arrival.FromCaster);
-
 /// <summary>An airship brings it, and is gone again.</summary>
-public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky)
+[Shows(ActiveAbilityType.SupplyDrop)]
+public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky)
 {
     private const float Height = 10, FromCorners = 0.4f;
 
@@ -85,7 +79,5 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel"
     }
 }
 
-public sealed class SummonIceElementalVisuals() : CallingVisuals(Element.Cold, "crystal", Arrival.Growing);
-public sealed class ToadstoolVisuals() : CallingVisuals(Element.Toxic, "mushroom");
-public sealed class TreeAncientVisuals() : CallingVisuals(Element.Nature, "leaf");
-public sealed class UnleashGrindomatVisuals() : CallingVisuals(Element.Steel, "saw", Arrival.FromFar);
+[Shows(ActiveAbilityType.SummonIceElemental)]
+public sealed class SummonIceElementalVisuals() : CallingVisuals(Arrival.Growing);

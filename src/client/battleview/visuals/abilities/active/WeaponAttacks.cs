@@ -7,18 +7,17 @@ namespace KalnClient;
 
 // What strikes from near, shoots, or falls from the sky
 
-/// <summary>As many blows as the victim can take, and one for everybody around.</summary>
-public sealed class BloodyFuryVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Blow);
-
 /// <summary>A claw at the end of a cord, which its owner throws.</summary>
-public sealed class CordClawVisuals() : StyledAbilityVisuals(Element.Toxic, "claw")
+[Shows(ActiveAbilityType.CordClaw)]
+public sealed class CordClawVisuals : StyledAbilityVisuals
 {
     protected override bool IsHurled => true;
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
 /// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
-public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
+[Shows(ActiveAbilityType.CrushingClaws)]
+public sealed class CrushingClawsVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -27,12 +26,9 @@ public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
     }
 }
 
-public sealed class FlailSwingVisuals() : SwingingVisuals(Element.Steel, "flail");
-
-public sealed class MartialInspirationVisuals() : StyledAbilityVisuals(Element.Holy, "sword", Move.Blow);
-
 /// <summary>One attack after the other, and then its price or its reward.</summary>
-public sealed class UlcrathVisuals() : StyledAbilityVisuals(Element.Blood, "scythe")
+[Shows(ActiveAbilityType.Ulcrath)]
+public sealed class UlcrathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
@@ -42,10 +38,9 @@ public sealed class UlcrathVisuals() : StyledAbilityVisuals(Element.Blood, "scyt
 }
 
 /// <summary>The blade shows for which kind of attack it is held from now on.</summary>
+[Shows(ActiveAbilityType.CorranditeGreatsword)]
 public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
 {
-    protected override string Thing => "sword";
-
     protected override IEnumerator Show()
     {
         var isStrike = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source == nameof(EffectType.CorranditeGreatswordStrike);
@@ -55,23 +50,22 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class BasiliskBarrageVisuals() : StyledAbilityVisuals(Element.Fire)
+[Shows(ActiveAbilityType.BasiliskBarrage)]
+public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
 {
-    protected override string Sign => "snake";
     [FromView] public float StaggerDelay = 0.2f;
     protected override IEnumerator Show() => Bombard(StaggerDelay);
 }
 
-public sealed class IncendiaryShellsVisuals() : StyledAbilityVisuals(Element.Fire)
+[Shows(ActiveAbilityType.IncendiaryShells)]
+public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
-/// <summary>Whatever flies off reaches those around as well.</summary>
-public sealed class GarrotvineCannonVisuals() : StyledAbilityVisuals(Element.Nature, "spike", Move.Splash);
-
 /// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
-public sealed class PokkaPokkaPokkaVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
+[Shows(ActiveAbilityType.PokkaPokkaPokka)]
+public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
 {
     [FromView] public float shakeAmount = 0.5f;
     private const float Pause = 0.03f;
@@ -87,38 +81,36 @@ public sealed class PokkaPokkaPokkaVisuals() : StyledAbilityVisuals(Element.Fire
     }
 }
 
-public sealed class GloomdartVisuals() : StyledAbilityVisuals(Element.Psychic, "dart")
+[Shows(ActiveAbilityType.Gloomdart)]
+public sealed class GloomdartVisuals : StyledAbilityVisuals
 {
     private const float WholeTime = 0.135f, LeastPause = 0.01f;
     protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
 }
 
 /// <summary>It bursts where it lands, and sets fire to what lies around.</summary>
-public sealed class DaemonicOrdnanceVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
+[Shows(ActiveAbilityType.DaemonicOrdnance)]
+public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Lay("crash", fromFirst: true);
 }
 
-public sealed class BrazierOfHolyFireVisuals() : StyledAbilityVisuals(Element.Holy, "lantern")
+[Shows(ActiveAbilityType.BrazierOfHolyFire)]
+public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Lay("burst");
 }
 
-public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Beam);
-
-/// <summary>Marks the places that will burn. No ray yet: it would seem to have missed.</summary>
-public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "ray", Move.Aim);
+[Shows(ActiveAbilityType.WelmarisCherub)]
+public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Move.Beam);
 
 /// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
-public sealed class DarkTalonStrikeVisuals() : StyledAbilityVisuals(Element.Plasma, "ship")
+[Shows(ActiveAbilityType.DarkTalonStrike)]
+public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
 {
     [FromView] public float DarkTalonFlyTime = 1;
     protected override IEnumerator Show() => Flyby(DarkTalonFlyTime);
 }
 
-/// <summary>A cry that comes again and again, for everybody at once.</summary>
-public sealed class DeathScreamVisuals() : StyledAbilityVisuals(Element.Psychic, "skull", Move.Pulse);
-public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, move: Move.Spread);
-
-/// <summary>Nothing but an attack with a step after it.</summary>
-public sealed class DevoutPushVisuals() : StyledAbilityVisuals(Element.Holy, "shield");
+[Shows(ActiveAbilityType.BringerOfDespair)]
+public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Move.Spread);

@@ -38,6 +38,7 @@ public abstract class AdditionalHitsVisuals : DefaultUnitEffectVisuals
     }
 }
 
+[Shows(EffectType.CordClaw_AdditionHits)]
 public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 {
     [FromView] public float Delay = 0.3f;
@@ -57,6 +58,7 @@ public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
     }
 }
 
+[Shows(EffectType.ExemplarOfTheMesharo_AdditionalHits)]
 public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
     [FromView] public ProjectileAnimationEventConfig ProjectileConfig = null!;
@@ -74,6 +76,7 @@ public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : Additional
     }
 }
 
+[Shows(EffectType.FearOfTheUnseen_ExtraDamage)]
 public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisuals
 {
     [FromView] public float Delay = 0.2f;
@@ -98,6 +101,7 @@ public sealed class SorcerousFacadeEffectVisuals : AdditionalHitsVisuals
 }
 
 /// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>
+[Shows(EffectType.DovozHound_AdditionalHits)]
 public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
     [FromView] public SceneObject DamageFX = null!;
@@ -115,6 +119,7 @@ public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisual
 }
 
 /// <summary>Hits together with the last shots of the attacker.</summary>
+[Shows(EffectType.MasterAnnihilator_extraHit)]
 public sealed class MasterAnnihilator_extraHitEffectVisuals : DefaultTriggeredEffectVisuals
 {
     protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage)

@@ -7,14 +7,9 @@ namespace KalnClient;
 
 // What somebody gets or loses: the thing tells from whom. What stays to be seen is told by the signs of its state
 
-[Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
-public sealed class BeaconOfRage_FriendlyExtraDamageVisuals() : StyledEffectVisuals(Element.Blood, "beacon");
-[Shows(EffectType.CamoCloak_DmgReduction)]
-public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Nature, "mask");
-
 /// <summary>Seen when it counts: as he leaves the dry bushes.</summary>
 [Shows(EffectType.DesertStrider_ExtraMovement)]
-public sealed class DesertStriderEffectVisuals() : StyledEffectVisuals(Element.Holy, "camel")
+public sealed class DesertStriderEffectVisuals : StyledEffectVisuals
 {
     protected override IEnumerator DeactivateEffectInternal()
     {
@@ -24,31 +19,16 @@ public sealed class DesertStriderEffectVisuals() : StyledEffectVisuals(Element.H
     }
 }
 
-[Shows(EffectType.Doom_extraDmg)]
-public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
 [Shows(EffectType.GuardianOrganism_DamageReduction)]
-public sealed class GuardianOrganismVisuals() : PosingEffectVisuals(Element.Toxic, "organism", "OverwatchPosition");
-[Shows(EffectType.HammerOfWrath_ConditionalDamage)]
-public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
-[Shows(EffectType.HatefulAssault_ExtraDmg)]
-public sealed class HatefulAssault_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Blood, "rage");
-[Shows(EffectType.ImpossibleForm_Visual)]
-public sealed class ImpossibleFormEffectVisuals() : StyledEffectVisuals(Element.Psychic, "shield");
-[Shows(EffectType.LionHelm_ExtraDmg)]
-public sealed class LionHelmEffectVisuals() : StyledEffectVisuals(Element.Holy, "lionhelm");
-[Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
-public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "cross");
-public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.Psychic, "bug");
-[Shows(EffectType.Nightshroud_DmgReduction)]
-public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");
+public sealed class GuardianOrganismVisuals() : PosingEffectVisuals("OverwatchPosition");
 /// <summary>A shot at whoever comes into sight. Some watch in a way of their own.</summary>
 [Shows(EffectType.Overwatch_AutoAttack)]
-public sealed class WatchingVisuals() : StyledPassiveVisuals(Element.Steel, "eye")
+public sealed class WatchingVisuals : StyledPassiveVisuals
 {
     protected override string Sign => OverwatchEffectVisuals.SignOf(Caster) ?? base.Sign;
 }
 [Shows(EffectType.Overwatch_AutoAttack)]
-public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire, "eye", "OverwatchPosition")
+public sealed class OverwatchEffectVisuals() : PosingEffectVisuals("OverwatchPosition")
 {
     private const float JustShot = 4;
     private float _spentAt = float.MinValue;
@@ -70,28 +50,10 @@ public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire,
     internal static string? SignOf(AUnitView? unit) =>
         unit!.IsNullOrDisposed() ? null : unit!.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : unit.GetAbility(TriggeredAbilityType.InescapableDeath) != null ? "reaper" : null;
 }
-[Shows(EffectType.PsychicFortress_DmgReduction)]
-public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");
-[Shows(EffectType.PsychicStalk_VisualEffect)]
-public sealed class PsychicStalkEffectVisual() : StyledEffectVisuals(Element.Psychic, "eye");
-[Shows(EffectType.RelentlessMarch_Effect)]
-public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "boot");
-[Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
-public sealed class RitesOfBattleEffectVisuals() : StyledEffectVisuals(Element.Holy, "book");
-[Shows(EffectType.Spotter_ExtraDmg_Effect)]
-public sealed class SpotterEffectVisuals() : StyledEffectVisuals(Element.Plasma, "eye");
-[Shows(EffectType.StructuralAnalyser_Visual)]
-public sealed class StructuralAnalyserVisualEffectVisuals() : StyledEffectVisuals(Element.Energy, "eye");
-[Shows(EffectType.Synapse_Effect)]
-public sealed class SynapseEffectVisuals() : StyledEffectVisuals(Element.Toxic, "eye");
-[Shows(EffectType.UnstoppableFerocity_ExtraHit)]
-public sealed class UnstoppableFerocityEffectVisuals() : StyledEffectVisuals(Element.Fire, "claw");
-[Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
-public sealed class ZudedoRuDavaEffectVisuals() : StyledEffectVisuals(Element.Fire, "star");
 
 /// <summary>Whoever is bound, and to whom.</summary>
 [Shows(EffectType.Lifewards_BondEffect)]
-public sealed class LifewardsBondEffectVisuals() : StyledEffectVisuals(Element.Energy, "chain")
+public sealed class LifewardsBondEffectVisuals : StyledEffectVisuals
 {
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -102,7 +64,7 @@ public sealed class LifewardsBondEffectVisuals() : StyledEffectVisuals(Element.E
 
 /// <summary>The barrel glows until it has fired.</summary>
 [Shows(EffectType.PlasmaCannon_Visual)]
-public sealed class PlasmaCannonEffectVisuals() : StyledEffectVisuals(Element.Plasma, "")
+public sealed class PlasmaCannonEffectVisuals : StyledEffectVisuals
 {
     private SceneObject? _glow;
 
@@ -122,7 +84,7 @@ public sealed class PlasmaCannonEffectVisuals() : StyledEffectVisuals(Element.Pl
 
 /// <summary>It strikes with its heavy weapon as long as it has this.</summary>
 [Shows(EffectType.Skullsmasher_StunEffect)]
-public sealed class SkullsmasherStunEffectVisuals() : StyledEffectVisuals(Element.Blood, "hammer")
+public sealed class SkullsmasherStunEffectVisuals : StyledEffectVisuals
 {
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -139,7 +101,7 @@ public sealed class SkullsmasherStunEffectVisuals() : StyledEffectVisuals(Elemen
 
 /// <summary>Its plates are seen to hold at each hit.</summary>
 [Shows(EffectType.ReinforcedHiveNode_ExtraArmor)]
-public sealed class ReinforcedHiveNodeEffectVisuals() : StyledEffectVisuals(Element.Holy, "hive")
+public sealed class ReinforcedHiveNodeEffectVisuals : StyledEffectVisuals
 {
     private const float BetweenSigns = 1.5f;
     private float _shownAt = -BetweenSigns;

@@ -8,16 +8,16 @@ namespace KalnClient;
 // Who comes from nowhere: half there until he strikes
 
 [Shows(EffectType.TeleportStrike_TeleportingIn)]
-public sealed class TeleportStrikeEffectVisuals() : HalfThereEffectVisuals(Element.Plasma, "star");
+public sealed class TeleportStrikeEffectVisuals : HalfThereEffectVisuals;
 [Shows(EffectType.FearOfTheUnseen_TeleportingIn)]
-public sealed class FearOfTheUnseenEffectVisuals() : HalfThereEffectVisuals(Element.Psychic, "skull");
+public sealed class FearOfTheUnseenEffectVisuals : HalfThereEffectVisuals;
 [Shows(EffectType.TeleportStrike_Moving)]
-public sealed class TeleportStrikeMovingEffectVisuals() : UnseenWayEffectVisuals(Element.Plasma);
+public sealed class TeleportStrikeMovingEffectVisuals : UnseenWayEffectVisuals;
 [Shows(EffectType.FearOfTheUnseen_Moving)]
-public sealed class FearOfTheUnseenMovingEffectVisuals() : UnseenWayEffectVisuals(Element.Psychic);
+public sealed class FearOfTheUnseenMovingEffectVisuals : UnseenWayEffectVisuals;
 
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
-public abstract class HalfThereEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
+public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
     private const float Seen = 0.35f, FadeTime = 0.25f, FlightTime = 0.5f, Height = 7;
     private SceneObject? _glow;
@@ -58,7 +58,7 @@ public abstract class HalfThereEffectVisuals(Element own, string thing) : Styled
 }
 
 /// <summary>Its way there takes no time.</summary>
-public abstract class UnseenWayEffectVisuals(Element own) : StyledEffectVisuals(own, "")
+public abstract class UnseenWayEffectVisuals : StyledEffectVisuals
 {
     protected override IEnumerator ActivateEffectInternal()
     {
@@ -82,7 +82,8 @@ public abstract class UnseenWayEffectVisuals(Element own) : StyledEffectVisuals(
 }
 
 /// <summary>From the sky to a tile where nobody expects it.</summary>
-public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Fire, "starfist")
+[Shows(TriggeredAbilityType.FlarretsStrike)]
+public sealed class FlarretsStrikeVisuals : StyledPassiveVisuals
 {
     private const float FallTime = 0.35f, Height = 14;
 

@@ -1,36 +1,35 @@
 using System.Collections;
 using Art;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
 
 // What lies on the ground
 
-public sealed class ContaminatedVisuals() : StyledEffectVisuals(Element.Toxic, "trefoil");
-public sealed class DarknessVisuals() : StyledEffectVisuals(Element.Psychic, "");
-public sealed class FireVisuals() : StyledEffectVisuals(Element.Fire, "");
-public sealed class IceVisuals() : TrodGroundVisuals(Element.Cold, "", "ice");
-public sealed class SpiderWebVisuals() : TrodGroundVisuals(Element.Steel, "web", "web");
-public sealed class VinesVisuals() : StyledEffectVisuals(Element.Nature, "leaf");
-[Shows(EffectType.TheWildHost_Tile)]
-public sealed class TheWildHost_EffectVisuals() : StyledEffectVisuals(Element.Nature, "wings");
+[Shows(EffectType.Darkness)]
+public sealed class DarknessVisuals : StyledEffectVisuals;
+[Shows(EffectType.Ice)]
+public sealed class IceVisuals() : TrodGroundVisuals("ice");
+[Shows(EffectType.SpiderWeb)]
+public sealed class SpiderWebVisuals() : TrodGroundVisuals("web");
 
 /// <summary>Whoever steps upon it hears and sees what he has got into.</summary>
-/// <param name="thing">Lies there; <c>""</c> for nothing.</param>
 /// <param name="sound">Whose sound it has.</param>
-public abstract class TrodGroundVisuals(Element own, string thing, string sound) : ATileEffectVisualBase, IStyledVisuals
+public abstract class TrodGroundVisuals(string sound) : ATileEffectVisualBase, IStyledVisuals
 {
     private SceneObject? _overlay;
+    [FromView] private Element _element;
 
     public string Name { get; set; } = "";
-    public Element Element { get => own; set { } }
+    public Element Element { get => SeenAs?.Element ?? _element; set => _element = value; }
 
     public override void Init(
         IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
     {
-        SoundCreated = SoundEnter = AbilityArt.Sound(sound, own, strikes: false);
+        SoundCreated = SoundEnter = AbilityArt.Sound(sound, Element, strikes: false);
         base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
     }
 
@@ -38,8 +37,8 @@ public abstract class TrodGroundVisuals(Element own, string thing, string sound)
     {
         // What belongs to the land is part of the tile.
         if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
-        _overlay = InstantiateTileOverlay(AbilityArt.LastingEffect("pool", own, 1));
-        if (thing != "" && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, own, Gesture.Stay), TargetTile)?.Transform is { } sign)
+        _overlay = InstantiateTileOverlay(AbilityArt.LastingEffect("pool", Element, 1));
+        if (SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)
         {
             sign.SetParent(_overlay.Transform);
             sign.Rotation = BattleShape.ToPlayer;
@@ -54,13 +53,13 @@ public abstract class TrodGroundVisuals(Element own, string thing, string sound)
         FadeOutOverlay(() => EngineObject.Destroy(gone));
     }
 
-    protected override void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) => this.ShowAt(unitTarget, "dust", own, 0.7f);
+    protected override void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) => this.ShowAt(unitTarget, "dust", Element, 0.7f);
     protected override void StopAffectingUnitInternal(TileView? tileTarget, UnitView unitTarget) { }
 }
 
 /// <summary>The ice gives way to the water below, until it has closed again.</summary>
 [Shows(EffectType.BrokenIceBlocker)]
-public sealed class BrokenIceVisuals() : StyledEffectVisuals(Element.Cold, "")
+public sealed class BrokenIceVisuals : StyledEffectVisuals
 {
     private IceTileEffect? Ice => TargetTile?.GetAddOn(TileAddOnType.BrokenIce)?.Get<IceTileEffect>();
 
@@ -81,7 +80,7 @@ public sealed class BrokenIceVisuals() : StyledEffectVisuals(Element.Cold, "")
 
 /// <summary>Circle by circle it goes out with a last flash, which burns whoever stands there.</summary>
 [Shows(EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle)]
-public sealed class ZavrithsFirestorm_EffectVisuals() : StyledEffectVisuals(Element.Psychic, "")
+public sealed class ZavrithsFirestorm_EffectVisuals : StyledEffectVisuals
 {
     protected override IEnumerator LoseEffectInternal()
     {

@@ -8,15 +8,10 @@ namespace KalnClient;
 
 // Visuals of blessings, stances and ghosts. Those without a body show what their base shows.
 
-[Shows(EffectType.TargetingProtocols_PendingAttack)]
-public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
-public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
-[Shows(EffectType.FightingRetreatHitReduction)]
-public sealed class FightingRetreatEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.ProtectorImperative)]
 public sealed class ProtectorImperativeEffectVisuals : DefaultUnitEffectVisuals;
-public sealed class SereneUnifierSenseOfStoneEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.SereneUnifierStormOfFire, EffectType.SereneUnifierStormOfFire_Visual)]
 public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVisuals;
-public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
 
 /// <summary>Time flows from where the unit has stood to the unit.</summary>
 [Shows(EffectType.TimeFlux_Revive)]
@@ -50,6 +45,7 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 }
 
 /// <summary>The weapon glows until the unit has struck back.</summary>
+[Shows(EffectType.GrimRetribution_CounterAttack)]
 public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffectVisuals
 {
     private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";

@@ -7,45 +7,17 @@ namespace KalnClient;
 
 // What somebody gets or loses: the thing tells from whom. What stays to be seen is told by the signs of its state
 
-[Shows(EffectType.BattleTinkerer_ExtraDmg)]
-public sealed class BattleTinkererEffectVisuals() : StyledEffectVisuals(Element.Energy, "hammer");
-[Shows(EffectType.Bleeding)]
-public sealed class BleedingVisuals() : StyledEffectVisuals(Element.Blood, "claw");
-[Shows(EffectType.Camouflage_DmgReduction)]
-public sealed class CamouflageVisuals() : StyledEffectVisuals(Element.Nature, "leaf");
-[Shows(EffectType.Duel_Taunt)]
-public sealed class DuelTauntEffectVisuals() : StyledEffectVisuals(Element.Steel, "sword");
-[Shows(EffectType.Electrified_CounterAttack)]
-public sealed class ElectrifiedVisuals() : StyledEffectVisuals(Element.Energy, "bolt");
-[Shows(EffectType.FireRage_ExtraDmg)]
-public sealed class FireRageVisuals() : StyledEffectVisuals(Element.Fire, "flame");
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "sentry", "GuardPosition");
-[Shows(EffectType.HawkEye_ExtraRange)]
-public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "falcon");
-[Shows(EffectType.HeroicRage_ExtraDmg)]
-public sealed class HeroicRageVisuals() : StyledEffectVisuals(Element.Blood, "fist");
-[Shows(EffectType.KanOpener_ReduceArmor)]
-public sealed class KanOpenerEffectVisuals() : StyledEffectVisuals(Element.Steel, "saw");
-[Shows(EffectType.InspiringPresence_ExtraDmg)]
-public sealed class InspiringPresenceEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
-[Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
-public sealed class RighteousFuryVisuals() : StyledEffectVisuals(Element.Holy, "sword");
-[Shows(EffectType.RoyalFanfare_ExtraDmg)]
-public sealed class RoyalFanfareEffectVisuals() : StyledEffectVisuals(Element.Holy, "horn");
-[Shows(EffectType.Taunted_OnlySpecificTargets)]
-public sealed class TauntedVisuals() : StyledEffectVisuals(Element.Fire, "shield");
+public sealed class GuardVisuals() : PosingEffectVisuals("GuardPosition");
 [Shows(EffectType.WarConstruct_CounterAttack)]
-public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals(Element.Steel, "gear", "OverwatchPosition");
-[Shows(EffectType.Whiteout_ExtraBlockChance)]
-public sealed class WhiteoutVisuals() : StyledEffectVisuals(Element.Cold, "snow");
+public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition");
 
 /// <summary>Whoever has prepared an attack stands ready until it comes, or cannot come any more.</summary>
 [Shows(
-    EffectType.PrecisionShot_Aim, EffectType.SeekerMissileFrequencyLock_Aiming,
-    EffectType.TheLantern_PendingAttack, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack, EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack,
-    EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWrathOfUlveshUnleashed_PendingAttack)]
-public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, null, "")
+    EffectType.PrecisionShot_Aim, EffectType.SeekerMissileFrequencyLock_Aiming, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack,
+    EffectType.TheLantern_PendingAttack, EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWailingDoomStrikes_PendingAttack,
+    EffectType.TheWrathOfUlveshUnleashed_PendingAttack, EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack)]
+public sealed class PendingAttackVisuals() : PosingEffectVisuals("")
 {
     protected override string Pose => EffectType switch
     {
@@ -56,7 +28,8 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, 
 }
 
 /// <summary>A line holds the two together. The bond ends with one of them.</summary>
-public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold, "chain", "SummonStart")
+[Shows(EffectType.IceElementalBond)]
+public sealed class IceElementalBondVisuals() : PosingEffectVisuals("SummonStart")
 {
     private PersistentLineRenderer? _line;
 
@@ -85,7 +58,7 @@ public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold
 
 /// <summary>A block that hurts whoever struck.</summary>
 [Shows(EffectType.AnvilShield_AdditionalBlock)]
-public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold, "shield")
+public sealed class AnvilShieldEffectVisual : StyledEffectVisuals
 {
     private UnitView? _watched;
 
@@ -116,7 +89,7 @@ public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold
 
 /// <summary>A double: violet light lies over it, and smoke is about it, as long as it lives.</summary>
 [Shows(EffectType.Clone_Child)]
-public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectVisuals(Element.Psychic, "mask")
+public sealed class TreasonOfZavrith_CloneChild_EffectVisuals : WearingEffectVisuals
 {
     private readonly List<(Renderer Body, Material Light)> _lit = [];
 
@@ -138,7 +111,7 @@ public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectV
 
 /// <summary>Bars around the body until they break.</summary>
 [Shows(EffectType.GlimbrassCage_Effect)]
-public sealed class GlimbrassCageEffectVisuals() : WearingEffectVisuals(Element.Holy, "")
+public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
 {
     private const float Size = 1.45f, Height = 2, Behind = 2;
 
@@ -162,7 +135,7 @@ public sealed class GlimbrassCageEffectVisuals() : WearingEffectVisuals(Element.
 
 /// <summary>Whoever is in his shell does not look around for attackers.</summary>
 [Shows(EffectType.ShelledUp)]
-public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasma, "shield", "ShelledUpIdle")
+public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals("ShelledUpIdle")
 {
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -179,7 +152,7 @@ public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasm
 
 /// <summary>A star that is larger each time it grows.</summary>
 [Shows(EffectType.StarPower_Effect)]
-public sealed class StarpowerEffectVisuals() : StyledEffectVisuals(Element.Holy, "star")
+public sealed class StarpowerEffectVisuals : StyledEffectVisuals
 {
     private const float First = 0.6f, Growth = 0.08f, Largest = 1.3f;
 

@@ -28,7 +28,7 @@ public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 }
 
 /// <summary>Looks different to friend and foe.</summary>
-[Shows(EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
+[Shows(EffectType.BrunhalRocketLauncher, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public SceneObject EnemyEffect = null!;
@@ -59,10 +59,8 @@ public sealed class VisionsOfHeresyEffectVisuals : DefaultUnitEffectVisuals
     }
 }
 
-public sealed class LordOfTheHost_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
-
 /// <summary>An object on the tile for each time that it has the effect.</summary>
-[Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget)]
+[Shows(EffectType.ValkyrieStrike_Effect, EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_PendingTarget)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect = null!;
@@ -86,7 +84,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 }
 
 /// <summary>Where a unit has stood, and can return to: a picture of it stays there.</summary>
-[Shows(EffectType.EchoesFromTheVoid_Revive)]
+[Shows(EffectType.Phantasm, EffectType.EchoesFromTheVoid_Revive)]
 public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
@@ -307,18 +305,3 @@ public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
         yield return base.LoseEffectInternal();
     }
 }
-
-[Shows(EffectType.AnnihilatorBeam_PendingAttack)]
-public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
-[Shows(EffectType.CallGnawerSwarms_PendingSummon)]
-public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
-[Shows(EffectType.GunnersKillOnSight_MarkedTile)]
-public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
-[Shows(EffectType.NeedsMorePokka_PendingTarget)]
-public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
-public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
-[Shows(EffectType.TunnelingHorror_PendingSummon)]
-public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
-public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
-public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
-public sealed class SeekerMissileFrequencyLockTargetEffectVisuals : DefaultUnitEffectVisuals;

@@ -7,7 +7,8 @@ namespace KalnClient;
 // Blows and shots that answer what others do
 
 /// <summary>What the attacker sent at somebody else flies to the caster.</summary>
-public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield")
+[Shows(TriggeredAbilityType.DrawFire)]
+public sealed class DrawFireVisuals : DivertingVisuals
 {
     protected override IEnumerator Show()
     {
@@ -16,24 +17,10 @@ public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield"
         return Blow(Gesture.Lie);
     }
 }
-public sealed class IntegratedCircuitsVisuals() : DivertingVisuals(Element.Energy, "gear");
-public sealed class LifewardsVisuals() : DivertingVisuals(Element.Energy, "shield");
-public sealed class SynapticBacklashVisuals() : DivertingVisuals(Element.Psychic, "tendril");
-public sealed class TheWrathfulDead_OverkillVisuals() : DivertingVisuals(Element.Fire, "skull");
-
-/// <summary>What its victim did not need to die of.</summary>
-[Shows(EffectType.HazeOfCorruption_DamageTransfer)]
-public sealed class HazeOfCorruptionDamageVisuals() : DivertingVisuals(Element.Toxic, "skull")
-{
-    /// <summary>Whose haze it is has been told already.</summary>
-    protected override string Sign => "";
-}
-
-public sealed class MartialSuperiorityVisuals() : ExtraAttackVisuals(Element.Steel, "sword");
-public sealed class OptimizedGaitVisuals() : ExtraAttackVisuals(Element.Energy, "gear");
 
 /// <summary>Nobody commands it any more: it goes for its own.</summary>
-public sealed class TheBetrayerVisuals() : ExtraAttackVisuals(Element.Blood, "mask")
+[Shows(TriggeredAbilityType.TheBetrayer), Shows(EffectType.TheBetrayer)]
+public sealed class TheBetrayerVisuals : ExtraAttackVisuals
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
 
@@ -44,75 +31,80 @@ public sealed class TheBetrayerVisuals() : ExtraAttackVisuals(Element.Blood, "ma
     }
 }
 
-public sealed class ChampionOfTheFeastVisuals() : AnsweringVisuals(Element.Blood, "jaw")
+[Shows(TriggeredAbilityType.ChampionOfTheFeast)]
+public sealed class ChampionOfTheFeastVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Blow();
 }
 
-[Shows(EffectType.GrimRetribution_CounterAttack)]
-public sealed class GrimRetributionVisuals() : AnsweringVisuals(Element.Holy, "dart")
+[Shows(TriggeredAbilityType.GrimRetribution), Shows(EffectType.GrimRetribution_CounterAttack)]
+public sealed class GrimRetributionVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
 /// <summary>One heavy blow at somebody big, or a sweep through all who are near.</summary>
-public sealed class LegacyOfCombatVisuals() : AnsweringVisuals(Element.Holy, "sword")
+[Shows(TriggeredAbilityType.LegacyOfCombat)]
+public sealed class LegacyOfCombatVisuals : AnsweringVisuals
 {
     private const float ArcTime = 0.4f;
     protected override IEnumerator Show() => HitTargets.DistinctBy(target => target.EntityId).Count() > 1 ? Sweep(ArcTime) : Blow(Gesture.Fall);
 }
 
-public sealed class LightImUpVisuals() : AnsweringVisuals(Element.Fire, "dart")
+[Shows(TriggeredAbilityType.LightImUp)]
+public sealed class LightImUpVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
-public sealed class SavageKillerVisuals() : AnsweringVisuals(Element.Blood, "axe")
+[Shows(TriggeredAbilityType.SavageKiller)]
+public sealed class SavageKillerVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Blow();
 }
 
-[Shows(EffectType.TanglithNet_CounterAttack)]
-public sealed class TanglithNetVisuals() : AnsweringVisuals(Element.Nature, "web")
+[Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
+public sealed class TanglithNetVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class VisionsOfHeresyVisuals() : AnsweringVisuals(Element.Psychic, "dart")
+[Shows(TriggeredAbilityType.VisionsOfHeresy)]
+public sealed class VisionsOfHeresyVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Salvo(0.2f);
 }
 
-public sealed class DestroyerHiveVisuals() : StyledPassiveVisuals(Element.Energy, "bug")
+[Shows(TriggeredAbilityType.DestroyerHive)]
+public sealed class DestroyerHiveVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Spread();
 }
 
-/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
-public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "chain")
-{
-    protected override string Sign => Thing;
-}
+[Shows(TriggeredAbilityType.FuryOfTheAncients), Shows(EffectType.FuryOfTheAncients)]
+public sealed class FuryOfTheAncientsVisuals : HauntingVisuals;
 
-public sealed class FuryOfTheAncientsVisuals() : HauntingVisuals(Element.Fire, "sword");
-
-public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(Element.Psychic, "")
+[Shows(TriggeredAbilityType.GazeOfOstrevan)]
+public sealed class GazeOfOstrevanVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Curse();
 }
 
-public sealed class HeavyCoilPistolVisuals() : StyledPassiveVisuals(Element.Plasma, "shell")
+[Shows(TriggeredAbilityType.HeavyCoilPistol)]
+public sealed class HeavyCoilPistolVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
-public sealed class LivingLightningVisuals() : StyledPassiveVisuals(Element.Energy, "bolt")
+[Shows(TriggeredAbilityType.LivingLightning)]
+public sealed class LivingLightningVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Smite();
 }
 
 /// <summary>Ice shoots up where its blow fell.</summary>
-public sealed class LordOfTempestsVisuals() : StyledPassiveVisuals(Element.Cold, "crystal")
+[Shows(TriggeredAbilityType.LordOfTempests)]
+public sealed class LordOfTempestsVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -122,18 +114,21 @@ public sealed class LordOfTempestsVisuals() : StyledPassiveVisuals(Element.Cold,
     }
 }
 
-public sealed class MassiveReapingTalonsVisuals() : StyledPassiveVisuals(Element.Toxic, "claw")
+[Shows(TriggeredAbilityType.MassiveReapingTalons)]
+public sealed class MassiveReapingTalonsVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Sweep();
 }
 
-public sealed class RighteousRepugnanceVisuals() : StyledPassiveVisuals(Element.Toxic, "flail")
+[Shows(TriggeredAbilityType.RighteousRepugnance)]
+public sealed class RighteousRepugnanceVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Sweep();
 }
 
 /// <summary>It strikes out of its own shadow.</summary>
-public sealed class PhantasmVisuals() : StyledPassiveVisuals(Element.Psychic, "star")
+[Shows(TriggeredAbilityType.Phantasm), Shows(EffectType.Phantasm)]
+public sealed class PhantasmVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -142,20 +137,21 @@ public sealed class PhantasmVisuals() : StyledPassiveVisuals(Element.Psychic, "s
     }
 }
 
-public sealed class PhantyxVisuals() : StyledPassiveVisuals(Element.Plasma, "spear")
+[Shows(TriggeredAbilityType.Phantyx)]
+public sealed class PhantyxVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element.Toxic, "tail")
+[Shows(TriggeredAbilityType.PrehensilePincerTail)]
+public sealed class PrehensilePincerTailVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow();
 }
 
-public sealed class ShrapnelVisuals() : FlyingOnVisuals(Element.Steel, "shard");
-
 /// <summary>It bites, and what it has bitten off comes to it.</summary>
-public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "jaw")
+[Shows(TriggeredAbilityType.SoulHunger)]
+public sealed class SoulHungerVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -165,17 +161,15 @@ public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, 
     }
 }
 
-public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.Psychic, "tendril")
+[Shows(TriggeredAbilityType.ThessikExtraAttack)]
+public sealed class ThessikExtraAttackVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow();
 }
 
 /// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
-public sealed class TheWildHostVisuals() : StyledPassiveVisuals(Element.Nature, "wings")
+[Shows(TriggeredAbilityType.TheWildHost)]
+public sealed class TheWildHostVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId) ? base.Show() : Flyby();
 }
-
-/// <summary>Burnt or poisoned by the ground.</summary>
-public sealed class OnFireDamageAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "");
-public sealed class OnToxicDamageAbilityVisuals() : StyledPassiveVisuals(Element.Toxic, "");

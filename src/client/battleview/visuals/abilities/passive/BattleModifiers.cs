@@ -1,15 +1,18 @@
 using System.Collections;
 using Art;
 using Engine;
+using KalnBattle;
 
 namespace KalnClient;
 
 // What a battle itself does to those who fight in it: nobody casts it
 
-public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Element.Steel, "banner", Arrival.FromSide);
+[Shows(TriggeredAbilityType.EnvAllyAndEnemyNpcs)]
+public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Arrival.FromSide);
 
 /// <summary>They come at the very beginning, and wait until a screen that covers the battle is gone.</summary>
-public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, "horn", Arrival.FromSide)
+[Shows(TriggeredAbilityType.EnvFactionSummons)]
+public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Arrival.FromSide)
 {
     protected override IEnumerator Show()
     {
@@ -18,12 +21,10 @@ public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, 
     }
 }
 
-public sealed class EnvGarrisonVisuals() : SummoningVisuals(Element.Steel, "castle", Arrival.OnFoot);
-public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Element.Nature, "fist", Arrival.FromFar);
-public sealed class EnvThinVeilVisuals() : SummoningVisuals(Element.Psychic, "eye");
-public sealed class EnvAmbushResurrectVisuals() : RevivingVisuals(Element.Toxic, "skull");
-public sealed class EnvHeraldsOfDoomVisuals() : SummoningVisuals(Element.Psychic, "skull");
-public sealed class EnvReinforcementShieldVisuals() : StyledPassiveVisuals(Element.Plasma, "shield")
+[Shows(TriggeredAbilityType.EnvDovozSmash)]
+public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Arrival.FromFar);
+[Shows(TriggeredAbilityType.EnvReinforcementShield)]
+public sealed class EnvReinforcementShieldVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -32,11 +33,9 @@ public sealed class EnvReinforcementShieldVisuals() : StyledPassiveVisuals(Eleme
     }
 }
 
-public sealed class EnvCapturePointShieldVisuals() : StyledPassiveVisuals(Element.Energy, "shield");
-public sealed class EnvStartProtectionVisuals() : StyledPassiveVisuals(Element.Holy, "shield");
-
 /// <summary>Shell by shell.</summary>
-public sealed class EnvArtillerySupportVisuals() : StyledPassiveVisuals(Element.Steel, "shell")
+[Shows(TriggeredAbilityType.EnvArtillerySupport)]
+public sealed class EnvArtillerySupportVisuals : StyledPassiveVisuals
 {
     private const float StaggerDelay = 0.2f;
     protected override bool Shakes => true;
@@ -44,7 +43,8 @@ public sealed class EnvArtillerySupportVisuals() : StyledPassiveVisuals(Element.
 }
 
 /// <summary>The board itself is shelled until the battle is over, also where nobody stands.</summary>
-public sealed class EnvEndBombardmentVisuals() : StyledPassiveVisuals(Element.Fire, "shell")
+[Shows(TriggeredAbilityType.EnvEndBombardment), Shows(EffectType.EnvEndBombardment)]
+public sealed class EnvEndBombardmentVisuals : StyledPassiveVisuals
 {
     private const float TimeBetweenExplosions = 0.07f;
     protected override bool Shakes => true;
@@ -52,14 +52,16 @@ public sealed class EnvEndBombardmentVisuals() : StyledPassiveVisuals(Element.Fi
 }
 
 /// <summary>A craft crosses the board and fires at all below.</summary>
-public sealed class EnvValkyrieStrikeVisuals() : StyledPassiveVisuals(Element.Fire, "ship")
+[Shows(TriggeredAbilityType.EnvValkyrieStrike), Shows(EffectType.EnvValkyrieStrike)]
+public sealed class EnvValkyrieStrikeVisuals : StyledPassiveVisuals
 {
     protected override bool Shakes => true;
     protected override IEnumerator Show() => Flyby();
 }
 
 /// <summary>Tracers from both sides of the board cross over everybody's head, and rain down.</summary>
-public sealed class EnvFlakFireVisuals() : StyledPassiveVisuals(Element.Fire, "dart")
+[Shows(TriggeredAbilityType.EnvFlakFire)]
+public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
 {
     private const int NumberOfProjectiles = 14;
     private const float FlakFireRate = 0.05f, Far = 16, Up = 9;

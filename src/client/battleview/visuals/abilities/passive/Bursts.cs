@@ -7,30 +7,23 @@ namespace KalnClient;
 
 // What bursts, and what spreads from the caster to all around him
 
-public sealed class DetonationVisuals() : BurstingVisuals(Element.Steel, "grenade");
-public sealed class ExplodesVisuals() : BurstingVisuals(Element.Fire, "rock");
-public sealed class FloatingDeathVisuals() : BurstingVisuals(Element.Toxic, "spore");
-public sealed class ItsGonnaBlowVisuals() : BurstingVisuals(Element.Fire, "blast");
-public sealed class PutridExplosion_AbilityVisuals() : BurstingVisuals(Element.Toxic, "skull");
-public sealed class VolatileVisuals() : BurstingVisuals(Element.Toxic, "barrel");
-
-[Shows(TriggeredAbilityType.BigBadaBoomReworked)]
-public sealed class BigBadaBoomVisuals() : BurstingVisuals(Element.Fire, "blast");
-
 /// <summary>The ground breaks up around it.</summary>
-public sealed class ArchContaminatorVisuals() : StyledPassiveVisuals(Element.Toxic, "tendril")
+[Shows(TriggeredAbilityType.ArchContaminator)]
+public sealed class ArchContaminatorVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Wave(Caster);
 }
 
 /// <summary>A cough that goes from one to the next.</summary>
-public sealed class LethalMiasmaVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
+[Shows(TriggeredAbilityType.LethalMiasma)]
+public sealed class LethalMiasmaVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Spread();
 }
 
 /// <summary>What is left of it goes on burning.</summary>
-public sealed class FlamesOfMutationVisuals() : StyledPassiveVisuals(Element.Psychic, "flame")
+[Shows(TriggeredAbilityType.FlamesOfMutation)]
+public sealed class FlamesOfMutationVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -40,18 +33,21 @@ public sealed class FlamesOfMutationVisuals() : StyledPassiveVisuals(Element.Psy
 }
 
 /// <summary>Fire jumps over from the victim to those beside him.</summary>
-public sealed class FireOfAbsolutionVisuals() : StyledPassiveVisuals(Element.Fire, "flame")
+[Shows(TriggeredAbilityType.FireOfAbsolution)]
+public sealed class FireOfAbsolutionVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Wave();
 }
 
-public sealed class ExplosiveMaladiesVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
+[Shows(TriggeredAbilityType.ExplosiveMaladies)]
+public sealed class ExplosiveMaladiesVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Spread();
 }
 
 /// <summary>Out of control it screams over the board, and comes down in pieces.</summary>
-public sealed class FullThrottleVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
+[Shows(TriggeredAbilityType.FullThrottle)]
+public sealed class FullThrottleVisuals : StyledPassiveVisuals
 {
     private const float FlyingTime = 1, FlyingLoopHeight = 9, Radius = 4.5f, EndScale = 1.6f;
     protected override bool Shakes => true;

@@ -7,24 +7,28 @@ namespace KalnClient;
 // Who changes places, comes between others, or runs
 
 /// <summary>A step aside, faster than the eye.</summary>
-public sealed class JestersPanoplyVisuals() : SteppingVisuals(Element.Plasma, "mask")
+[Shows(TriggeredAbilityType.JestersPanoply)]
+public sealed class JestersPanoplyVisuals : SteppingVisuals
 {
     protected override IEnumerator Show() => Teleport();
 }
 
-public sealed class SorcerousFacade_SwitchVisuals() : StyledPassiveVisuals(Element.Psychic, "mask")
+[Shows(TriggeredAbilityType.SorcerousFacade_Switch)]
+public sealed class SorcerousFacade_SwitchVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Swap();
 }
 
 /// <summary>The guard takes the place of whom it has sworn to.</summary>
-public sealed class SwornProtector_ProtectVisuals() : StyledPassiveVisuals(Element.Steel, "shield")
+[Shows(TriggeredAbilityType.SwornProtector_Protect)]
+public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Swap();
 }
 
 /// <summary>Away, and down on whoever is there, who is thrown aside.</summary>
-public sealed class BounceVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
+[Shows(TriggeredAbilityType.Bounce)]
+public sealed class BounceVisuals : StyledPassiveVisuals
 {
     private const float BounceDuration = 0.5f, ArcHeight = 4, ScaleAtPeak = 1.1f;
     protected override GroupMessage GetMainGroup() => FindBlows();
@@ -47,7 +51,8 @@ public sealed class BounceVisuals() : StyledPassiveVisuals(Element.Toxic, "spore
 }
 
 /// <summary>The protector flies between the two at the first blow, takes all of them, and returns after the last one.</summary>
-public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "shield")
+[Shows(TriggeredAbilityType.SaviorProtocols)]
+public sealed class SaviorProtocolsVisuals : DivertingVisuals
 {
     private const float DefendDistance = 1.2f, FlyTime = 0.15f, FlyTimeBack = 0.25f;
 
@@ -74,7 +79,8 @@ public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "s
 }
 
 /// <summary>Whoever has lost heart runs, and is gone.</summary>
-public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel, "wings")
+[Shows(TriggeredAbilityType.BattleFatigue)]
+public sealed class BattleFatigueVisuals : StyledPassiveVisuals
 {
     private const int Steps = 2;
     private const float FadeTime = 0.4f;
@@ -96,7 +102,8 @@ public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel,
 }
 
 /// <summary>Who runs is shot by his own side.</summary>
-public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Steel, "gun")
+[Shows(TriggeredAbilityType.SummaryExecution)]
+public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
 {
     private const int Shots = 2, Steps = 2;
     private const float BetweenShots = 0.12f, RunTime = 0.4f;

@@ -8,16 +8,14 @@ namespace KalnClient;
 // What bursts, strikes back, or flies on from whom it hit
 
 /// <summary>It goes for one after the other.</summary>
-public sealed class HyperAggressionVisuals() : StyledPassiveVisuals(Element.Blood, "rage")
+[Shows(TriggeredAbilityType.HyperAggression)]
+public sealed class HyperAggressionVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Lie);
 }
 
-public sealed class HuntersBeyondDeathVisuals() : StyledPassiveVisuals(Element.Energy, "bow");
-public sealed class ExplosiveVisuals() : BurstingVisuals(Element.Fire, "grenade");
-public sealed class LandMineVisuals() : BurstingVisuals(Element.Energy, "grenade");
-
-public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, "shell")
+[Shows(TriggeredAbilityType.MegaShooterMisfire)]
+public sealed class MegaShooterMisfireVisuals : BurstingVisuals
 {
     protected override IEnumerator Show()
     {
@@ -26,9 +24,9 @@ public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, 
     }
 }
 
-
 /// <summary>Whoever is there gives way before it comes down. The ground breaks when it does.</summary>
-public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.Steel, "fist")
+[Shows(TriggeredAbilityType.FatalLandingAbility)]
+public sealed class FatalLandingAbilityVisuals : StyledPassiveVisuals
 {
     protected override AbilityVisualsConfig Config => new(base.Config.Options | AbilityVisualsOption.IgnoreHitTiles);
     protected override bool IsAlwaysSeen => true;
@@ -49,38 +47,9 @@ public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.
     }
 }
 
-/// <summary>Its wounds have the colour of the dragon.</summary>
-[Shows(TriggeredAbilityType.DragonSlashRed, TriggeredAbilityType.DragonSlashBlue, TriggeredAbilityType.DragonSlashGreen, TriggeredAbilityType.DragonSlashBlack)]
-public sealed class DragonSlashVisuals : StyledPassiveVisuals
-{
-    protected override Element? Own => DragonColor.Of(Name);
-    protected override string Thing => DragonColor.Paint("claw", Name);
-    protected override string Sign => DragonColor.Paint("dragon", Name);
-}
-
-[Shows(TriggeredAbilityType.BirdClaw)]
-[Shows(EffectType.BirdClaw_CounterAttack)]
-public sealed class BirdClawVisuals() : StrikingBackVisuals(Element.Steel, "claw");
-[Shows(EffectType.GuardAttack)]
-public sealed class GuardAttackVisuals() : StrikingBackVisuals(Element.Holy, "axe")
-{
-    protected override string Sign => "sentry";
-}
-
-public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(Element.Nature, "claw")
-{
-    protected override string Sign => "sabretooth";
-}
-
-public sealed class QuickSlashVisuals() : StrikingBackVisuals(Element.Plasma, "sword");
-[Shows(TriggeredAbilityType.BashorDovozJaws)]
-[Shows(EffectType.BashorDovozJaws_CounterAttack)]
-public sealed class BashorDovozJawsVisuals() : StrikingBackVisuals(Element.Blood, "jaw");
-[Shows(TriggeredAbilityType.SnappingClaw)]
-public sealed class SnappingClawVisuals() : StrikingBackVisuals(Element.Plasma, "jaw");
-
 /// <summary>Swallowed.</summary>
-public sealed class NomNomVisuals() : AnsweringVisuals(Element.Toxic, "jaw")
+[Shows(TriggeredAbilityType.NomNom)]
+public sealed class NomNomVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show()
     {
@@ -89,33 +58,30 @@ public sealed class NomNomVisuals() : AnsweringVisuals(Element.Toxic, "jaw")
     }
 }
 
-public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword")
+[Shows(TriggeredAbilityType.BladeSpin)]
+public sealed class BladeSpinVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Sweep();
 }
 
-public sealed class ZingerVisuals() : AnsweringVisuals(Element.Fire, "rocket")
+[Shows(TriggeredAbilityType.Zinger)]
+public sealed class ZingerVisuals : AnsweringVisuals
 {
     [FromView] public float DelayBetweenProjectiles = 0.1f;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
-public sealed class ForceOfNatureVisuals() : FlyingOnVisuals(Element.Nature, "leaf");
-
-/// <summary>One more for somebody else.</summary>
-public sealed class GrenadierVisuals() : FlyingOnVisuals(Element.Steel, "grenade");
-
-public sealed class RockLobVisuals() : FlyingOnVisuals(Element.Steel, "rock");
-
 /// <summary>Whatever it had loaded goes off with it.</summary>
-public sealed class VolatileRocketsVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
+[Shows(TriggeredAbilityType.VolatileRockets)]
+public sealed class VolatileRocketsVisuals : StyledPassiveVisuals
 {
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Scatter(Caster);
 }
 
-public sealed class WreckageVisuals() : StyledPassiveVisuals(Element.Fire, "gear")
+[Shows(TriggeredAbilityType.Wreckage)]
+public sealed class WreckageVisuals : StyledPassiveVisuals
 {
     protected override string SoundName => "explosion";
 
@@ -126,13 +92,15 @@ public sealed class WreckageVisuals() : StyledPassiveVisuals(Element.Fire, "gear
     }
 }
 
-public sealed class AuraOfTheStarsVisuals() : StyledPassiveVisuals(Element.Holy, "star")
+[Shows(TriggeredAbilityType.AuraOfTheStars)]
+public sealed class AuraOfTheStarsVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Smite();
 }
 
 /// <summary>They leave the hive for whoever is near.</summary>
-public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bee")
+[Shows(TriggeredAbilityType.BeeSwarm)]
+public sealed class BeeSwarmVisuals : StyledPassiveVisuals
 {
     protected override string SoundName => "bite";
 
@@ -144,18 +112,21 @@ public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bee"
     }
 }
 
-public sealed class BombsAwayVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")
+[Shows(TriggeredAbilityType.BombsAway)]
+public sealed class BombsAwayVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Bombard();
 }
 
-public sealed class SkewerVisuals() : StyledPassiveVisuals(Element.Steel, "spear")
+[Shows(TriggeredAbilityType.Skewer)]
+public sealed class SkewerVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
 /// <summary>It is seen under the foot of whoever trod on it before it stings.</summary>
-public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Psychic, "urchin")
+[Shows(TriggeredAbilityType.SpikySting)]
+public sealed class SpikyStingVisuals : StyledPassiveVisuals
 {
     private const float LiesThere = 0.35f;
 
@@ -167,13 +138,15 @@ public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Psychic, 
     }
 }
 
-public sealed class PreCalibratedPurgeSolutionVisuals() : StyledPassiveVisuals(Element.Fire, "bolt")
+[Shows(TriggeredAbilityType.PreCalibratedPurgeSolution)]
+public sealed class PreCalibratedPurgeSolutionVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Smite();
 }
 
 /// <summary>Shells first, and then those who called them.</summary>
-public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(Element.Toxic, "shell")
+[Shows(TriggeredAbilityType.RadZoneCorps)]
+public sealed class RadZoneCorpsVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
@@ -183,51 +156,43 @@ public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(Element.Toxic, 
 }
 
 [Shows(EffectType.Electrified_CounterAttack)]
-public sealed class ElectrifiedCounterAttackVisuals() : StyledPassiveVisuals(Element.Energy, "bolt")
+public sealed class ElectrifiedCounterAttackVisuals : StyledPassiveVisuals
 {
-    protected override string Sign => Thing;
     protected override IEnumerator Show() => Chain();
 }
 
 /// <summary>What one of the two suffers goes through the bond.</summary>
-[Shows(TriggeredAbilityType.LifeBondAbility)]
-[Shows(EffectType.LifeBond_Damage)]
-public sealed class LifeBondAbilityVisuals() : StyledPassiveVisuals(Element.Blood, "chain")
+[Shows(TriggeredAbilityType.LifeBondAbility), Shows(EffectType.LifeBond_Damage)]
+public sealed class LifeBondAbilityVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Chain();
 }
 
 /// <summary>Healing that hurts enemies on its way.</summary>
 [Shows(EffectType.Nightbanner_DamageHealerEffect)]
-public sealed class NightbannerDamageHealerVisuals() : StyledPassiveVisuals(Element.Psychic, "banner")
+public sealed class NightbannerDamageHealerVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Scatter(Caster);
 }
 
 /// <summary>What a blow took comes back from whom it struck.</summary>
-[Shows(TriggeredAbilityType.EnhancementLifeSteal)]
-[Shows(EffectType.EnhancementLifeSteal_Effect)]
-public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element.Blood, "hammer")
+[Shows(TriggeredAbilityType.EnhancementLifeSteal), Shows(EffectType.EnhancementLifeSteal_Effect)]
+public sealed class EnhancementLifeStealVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)!));
 }
 
 /// <summary>The spirit itself strikes: nothing comes from where the body lies.</summary>
-public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword")
+[Shows(TriggeredAbilityType.SpiritBladeSamurai)]
+public sealed class SpiritBladeSamuraiVisuals : HauntingVisuals
 {
     protected override IEnumerator Show() => HauntEach();
 }
 
-public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "sword")
+[Shows(TriggeredAbilityType.SpiritBlades)]
+public sealed class SpiritBladesVisuals : HauntingVisuals
 {
     protected override IEnumerator Show() => HauntEach();
 }
 
 // What fire, thorns and wounds do to whoever has them
-
-[Shows(TriggeredAbilityType.EnvFireTileDamage)]
-public sealed class FireDamageVisuals() : StyledPassiveVisuals(Element.Fire, "");
-[Shows(EffectType.Vines_Damage)]
-public sealed class VinesDamageVisuals() : StyledPassiveVisuals(Element.Nature, "");
-[Shows(EffectType.Bleeding)]
-public sealed class BleedingAbilityVisuals() : StyledPassiveVisuals(Element.Blood, "");

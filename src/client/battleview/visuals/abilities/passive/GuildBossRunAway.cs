@@ -7,7 +7,7 @@ namespace KalnClient;
 
 /// <summary>A boss whom nobody has beaten leaves when the battle ends, each in the way of his kind.</summary>
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
-public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Steel, "horn")
+public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
 {
     private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
         DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4;

@@ -7,38 +7,21 @@ namespace KalnClient;
 
 // Who joins, hatches, grows up, or changes places
 
-public sealed class EggLayerVisuals() : SummoningVisuals(Element.Holy, "egg", Arrival.FromCaster);
-public sealed class LifeblossomVisuals() : SummoningVisuals(Element.Nature, "leaf", Arrival.Growing);
-public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Element.Psychic, "skull");
-public sealed class RoyalGuardVisuals() : SummoningVisuals(Element.Holy, "crown", Arrival.OnFoot);
-[Shows(TriggeredAbilityType.SerpentsVengeance)]
-public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Element.Toxic, "serpent", Arrival.FromCaster);
-
-[Shows(
-    TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
-    TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
-public sealed class KelpwenEvolutionVisuals() : SummoningVisuals(Element.Toxic, "fish", Arrival.Growing);
-
 [Shows(TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlack)]
 public sealed class DragonEggVisuals : StyledPassiveVisuals
 {
-    protected override Element? Own => DragonColor.Of(Name);
-    protected override string Thing => DragonColor.Paint("egg", Name);
-    protected override string Sign => Thing;
     protected override IEnumerator Show() => Summon(Arrival.Growing);
 }
 
 [Shows(TriggeredAbilityType.EggLayingRed, TriggeredAbilityType.EggLayingBlue, TriggeredAbilityType.EggLayingGreen, TriggeredAbilityType.EggLayingBlack)]
 public sealed class EggLayingVisuals : StyledPassiveVisuals
 {
-    protected override Element? Own => DragonColor.Of(Name);
-    protected override string Thing => DragonColor.Paint("egg", Name);
-    protected override string Sign => DragonColor.Paint("eggs", Name);
     protected override IEnumerator Show() => Summon(Arrival.FromCaster);
 }
 
 /// <summary>The pilot leaves the machine in a high arc, and comes down on a parachute. The wreck stays where it was.</summary>
-public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "parachute")
+[Shows(TriggeredAbilityType.EjectEject)]
+public sealed class EjectEjectVisuals : StyledPassiveVisuals
 {
     private const float FlightTime = 1.2f, Height = 9, AbovePilot = 5.4f, Size = 1.3f, PilotSize = 0.72f;
 
@@ -77,7 +60,8 @@ public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "pa
 }
 
 /// <summary>When all is over it flies home.</summary>
-public sealed class DragonFlyAwayVisuals() : StyledPassiveVisuals(Element.Fire, "wings")
+[Shows(TriggeredAbilityType.DragonFlyAway)]
+public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
 {
     private const float FlightTime = 1.5f, FadeTime = 0.4f;
     protected override bool IsAlwaysSeen => true;
@@ -92,16 +76,14 @@ public sealed class DragonFlyAwayVisuals() : StyledPassiveVisuals(Element.Fire, 
 }
 
 [Shows(TriggeredAbilityType.RoyalGuard_Summon_Protect)]
-public sealed class RoyalGuardProtectVisuals() : StyledPassiveVisuals(Element.Holy, "shield")
+public sealed class RoyalGuardProtectVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => SwapInArc();
 }
 
-public sealed class ShadewalkerAbilityVisuals() : SteppingVisuals(Element.Psychic, "mask");
-public sealed class ShiftingSandsMovementVisuals() : SteppingVisuals(Element.Holy, "twister");
-
 /// <summary>Below the ground.</summary>
-public sealed class TeleportTileVisuals() : SteppingVisuals(Element.Plasma, "twister")
+[Shows(TriggeredAbilityType.TeleportTile)]
+public sealed class TeleportTileVisuals : SteppingVisuals
 {
     protected override IEnumerator Show() => Dig();
 }

@@ -5,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What lies on the board belongs to whoever steps on it.</summary>
-public abstract class APowerUpVisuals(Element own, string? thing) : StyledPassiveVisuals(own, thing)
+public abstract class APowerUpVisuals : StyledPassiveVisuals
 {
     protected override bool IsAlwaysSeen => true;
     protected virtual IEnumerator ExecutePowerUpSpecificVisuals() { yield break; }
@@ -18,17 +18,8 @@ public abstract class APowerUpVisuals(Element own, string? thing) : StyledPassiv
     }
 }
 
-public sealed class PowerUp_ArmorVisuals() : APowerUpVisuals(Element.Steel, "shield");
-public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "sword");
-public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "bandage");
-public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "drop");
-public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "hand");
-public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "fists");
-public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "cycle");
-public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "troops");
-public sealed class PowerUp_ReinforcementShieldVisuals() : APowerUpVisuals(Element.Plasma, "shield");
-
-public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grenade")
+[Shows(TriggeredAbilityType.PowerUp_Bomb)]
+public sealed class PowerUp_BombVisuals : APowerUpVisuals
 {
     protected override bool Shakes => true;
 
@@ -42,7 +33,7 @@ public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grena
 
 /// <summary>Each hero has a banner of his own.</summary>
 [Shows(TriggeredAbilityType.PowerUp_HeroSpawn, TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor, TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion)]
-public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, thing: null)
+public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
 {
     protected override string Thing => Looks.Of(RootGroup.Source ?? Name).Thing is { Length: > 0 } thing ? thing : "wings";
     protected override string Sign => Thing;
@@ -62,7 +53,7 @@ public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, t
 
 /// <summary>Whoever has nobody to bring back gets points for somebody new.</summary>
 [Shows(TriggeredAbilityType.PowerUp_Resurrect)]
-public sealed class PowerUp_RessurectVisuals() : APowerUpVisuals(Element.Nature, "wings")
+public sealed class PowerUp_RessurectVisuals : APowerUpVisuals
 {
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {

@@ -6,16 +6,9 @@ namespace KalnClient;
 
 // Who joins, or gets up again
 
-public sealed class AmbushVisuals() : SummoningVisuals(Element.Nature, "sword");
-public sealed class BarbedOvipositorVisuals() : SummoningVisuals(Element.Toxic, "egg", Arrival.Growing);
-[Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
-public sealed class CallGnawerSwarms_SpawnVisuals() : SummoningVisuals(Element.Toxic, "jaw");
-public sealed class CallInReinforcementsVisuals() : SummoningVisuals(Element.Plasma, "horn", Arrival.OnFoot);
-public sealed class ControlEdictVisuals() : SummoningVisuals(Element.Energy, "crown", Arrival.OnFoot);
-public sealed class CosmicHorrorVisuals() : SummoningVisuals(Element.Psychic, "tendril", Arrival.Growing);
-public sealed class CursedOfTheWalkingRotVisuals() : SummoningVisuals(Element.Toxic, "skull");
 /// <summary>The ground itself rises against them.</summary>
-public sealed class DaUpheevinVisuals() : SummoningVisuals(Element.Nature, "rock")
+[Shows(TriggeredAbilityType.DaUpheevin)]
+public sealed class DaUpheevinVisuals : SummoningVisuals
 {
     protected override IEnumerator Show()
     {
@@ -26,26 +19,12 @@ public sealed class DaUpheevinVisuals() : SummoningVisuals(Element.Nature, "rock
         yield return base.Show();
     }
 }
-public sealed class DovozHoundVisuals() : SummoningVisuals(Element.Blood, "jaw", Arrival.OnFoot);
-public sealed class HostOfPlaguesVisuals() : SummoningVisuals(Element.Toxic, "bug");
-public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Element.Psychic, "mask", Arrival.Growing);
-public sealed class MasterOfTheTutelaries_SummonVisuals() : SummoningVisuals(Element.Steel, "shield", Arrival.FromCaster);
-public sealed class OiWatchItVisuals() : SummoningVisuals(Element.Nature, "bug", Arrival.FromCaster);
-public sealed class PileInVisuals() : SummoningVisuals(Element.Nature, "horn", Arrival.OnFoot);
-public sealed class PossessionVisuals() : SummoningVisuals(Element.Psychic, "skull", Arrival.Growing);
-public sealed class ReinforcementsVisuals() : SummoningVisuals(Element.Psychic, "banner");
-public sealed class ScreamerInvocationVisuals() : SummoningVisuals(Element.Psychic, "horn", Arrival.FromCaster);
-public sealed class SplitVisuals() : SummoningVisuals(Element.Blood, "claw", Arrival.Growing);
-public sealed class SpiritualLeaderVisuals() : SummoningVisuals(Element.Holy, "book");
-public sealed class SwornProtectorVisuals() : SummoningVisuals(Element.Plasma, "shield", Arrival.OnFoot);
-public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Element.Toxic, "tendril", Arrival.OnFoot);
-public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(Element.Fire, "skull");
-public sealed class TwyrraOstelleVisuals() : SummoningVisuals(Element.Plasma, "wings", Arrival.FromSky);
-public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SummoningVisuals(Element.Fire, "book");
+[Shows(TriggeredAbilityType.TwyrraOstelle)]
+public sealed class TwyrraOstelleVisuals() : SummoningVisuals(Arrival.FromSky);
 
 /// <summary>The wreck opens, and its crew comes out fighting.</summary>
-[Shows(TriggeredAbilityType.UnbridledCarnageReworked)]
-public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Fire, "wreck", Arrival.FromCaster)
+[Shows(TriggeredAbilityType.UnbridledCarnage, TriggeredAbilityType.UnbridledCarnageReworked)]
+public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Arrival.FromCaster)
 {
     protected override IEnumerator Show()
     {
@@ -55,7 +34,8 @@ public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Fire, "
 }
 
 /// <summary>They charge in, strike, and are off again when their turn comes.</summary>
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "dagger", Arrival.OnFoot)
+[Shows(TriggeredAbilityType.AggressiveOnslaught)]
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.OnFoot)
 {
     private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
@@ -78,7 +58,8 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire
 }
 
 /// <summary>The decoys burst first, and a new one appears in the smoke.</summary>
-public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Element.Plasma, "mask", Arrival.Growing)
+[Shows(TriggeredAbilityType.DecoysAndMisdirection)]
+public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Arrival.Growing)
 {
     protected override IEnumerator Show()
     {
@@ -94,7 +75,8 @@ public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Element.Pl
 }
 
 /// <summary>It steps aside, something that only looks like it stays behind, and it fires at whoever fell for that.</summary>
-public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Element.Energy, "eye", Arrival.Growing)
+[Shows(TriggeredAbilityType.HypersensoryAbilities)]
+public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Arrival.Growing)
 {
     protected override IEnumerator Show()
     {
@@ -103,14 +85,3 @@ public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Element.En
         yield return Salvo();
     }
 }
-
-[Shows(EffectType.Medivark_Revive)]
-public sealed class MedivarkReviveVisuals() : RevivingVisuals(Element.Nature, "cross");
-[Shows(EffectType.TaintedMedivark_Revive)]
-public sealed class TaintedMedivarkVisuals() : RevivingVisuals(Element.Toxic, "cross");
-[Shows(EffectType.TimeFlux_Revive)]
-public sealed class TimeFluxResurrectVisuals() : RevivingVisuals(Element.Plasma, "twister");
-[Shows(EffectType.EchoesFromTheVoid_Revive)]
-public sealed class EchoesFromTheVoidVisuals() : RevivingVisuals(Element.Psychic, "star");
-public sealed class RebuildingProtocolsVisuals() : RevivingVisuals(Element.Energy, "gear");
-public sealed class SynapticImperativeVisuals() : RevivingVisuals(Element.Psychic, "eye");
