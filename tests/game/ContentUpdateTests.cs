@@ -261,6 +261,49 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal(isTaken, content.Folder != Folders.Content);
     }
 
+    /// <summary>A sound that was mended later comes like other content, and goes with it.</summary>
+    [Fact]
+    public void NewerSoundsTakeThePlaceOfTheFormer()
+    {
+        const string Bank = "season_end";
+        var built = ContentBuild.Prepare(Folders.Content);
+        var manifest = ContentManifest.Read(built);
+        var (before, former) = (manifest.version, manifest.packages.Keys.Single(name => name.StartsWith($"Sounds/{Bank}_", StringComparison.Ordinal)));
+        var text = File.ReadAllText(Path.Combine(built, former)) + " ";
+        var hash = GameConfigFileValidator.GetVersion(text);
+        manifest.packages.Remove(former);
+        manifest.packages[$"Sounds/{Bank}_{hash}.bnk"] = new(hash, Encoding.UTF8.GetByteCount(text));
+        _files[$"/bundles/{hash}.json"] = Encoding.UTF8.GetBytes(text);
+        var version = GameConfigFileValidator.GetVersion($"{manifest}");
+        _files[$"/bundles/manifest_{version}.json"] = Encoding.UTF8.GetBytes($"{manifest}");
+        var place = Path.Combine(WwiseSoundBankManager.GetBanksPersistentDataPath(), Bank + ".bnk");
+        Assert.Equal((text, null), (Take(version), Take(before)));
+
+        string? Take(string wanted)
+        {
+            ContentServices services = new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
+            services.Packages.Apply(new() { toManifestVersion = wanted }, isStart: true, null);
+            Beside.Wait(() => !services.IsBusy, services.Update);
+            return File.Exists(place) ? File.ReadAllText(place) : null;
+        }
+    }
+
+    /// <summary>Whoever takes part in an experiment still does after an update, before any server has answered.</summary>
+    [Fact]
+    public void ABuildHasTheRulesOfItsExperiments()
+    {
+        var services = Start();
+        var usual = services.Load().Config.globalValues.staminaRegenerationTime;
+        services.Updates.ApplyGameConfigState(new() { gameConfigVersion = "gone", variations = [.. services.Variations.Take(1)] });
+        Beside.Wait(() => !services.IsBusy, services.Update);
+        services = Start();
+        Assert.True(services.Load().Config.globalValues.staminaRegenerationTime < usual);
+        // Developers look at the others.
+        services.Settings.SetGameConfigOverride([], false);
+        Assert.Equal(usual, services.Load().Config.globalValues.staminaRegenerationTime);
+        services.Settings.SetGameConfigOverride(null, false);
+    }
+
     /// <summary>The last that was good stays until the next one has proved to be, and what was brought in vain goes too.</summary>
     [Fact]
     public void FormerPackagesGo()

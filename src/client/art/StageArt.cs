@@ -53,11 +53,26 @@ public static class StageArt
     }
 
     /// <summary>A faction's cloth on each of the front pillars of a hall.</summary>
-    public static SceneObject Banners(Faction faction)
+    public static SceneObject Banners(Faction faction) => Banners(faction.Main, faction.Trim, faction.Glow);
+
+    /// <summary>What the season brings, in the air around a podium.</summary>
+    public static SceneObject Falling(SeasonLook season)
+    {
+        var air = new SceneObject("Season").Add<ParticleSystem>();
+        air.Transform.LocalPosition = new(0, season.Falls.Speed > 0 ? 7 : 0, 0);
+        air.SharedMaterial = EffectPictures.Get(Enum.Parse<Spot>(season.Falls.What), true);
+        (air.Loop, air.Rate, air.Life, air.Size, air.Speed, air.Gravity) = (true, (9, 9), (7, 10), (0.16f, 0.34f), (0.05f, 0.3f), season.Falls.Speed);
+        (air.Shape, air.ColorOverLife, air.Color) =
+            (new() { Kind = "Sphere", Radius = 6 }, new((0, Color.White.WithAlpha(0)), (0.2f, Color.White), (0.8f, Color.White), (1, Color.White.WithAlpha(0))), (season.Light, season.Light.Light(0.4f)));
+        air.SceneObject.Add<Warm>();
+        return air.SceneObject;
+    }
+
+    public static SceneObject Banners(Color color, Color edge, Color light)
     {
         const float half = 0.56f, top = 6.1f, low = 2.9f;
         Solid cloth = new();
-        Paint main = new(faction.Main, 0.05f), trim = new(faction.Trim, 0.2f), glow = new(faction.Glow, 0, 0.8f), gold = new(Palette.Gold, 0.6f);
+        Paint main = new(color, 0.05f), trim = new(edge, 0.2f), glow = new(light, 0, 0.8f), gold = new(Palette.Gold, 0.6f);
         cloth.Both(_ =>
         {
             using (cloth.At(new(3.9f, 0, 1.68f)))
@@ -158,16 +173,18 @@ public static class StageArt
     }
 
     /// <summary>An evening sky with its sun and hills, 16 behind the middle.</summary>
-    public static SceneObject Evening()
+    /// <param name="season">Has a sky of its own.</param>
+    public static SceneObject Evening(SeasonLook? season = null)
     {
+        Color Tone(Color color) => season == null ? color : color.Mix(season.Air, 0.55f);
         Color night = Color.Rgb(0x141A45), dusk = Color.Rgb(0x3B2F78), rose = Color.Rgb(0xA1508E), sun = Color.Rgb(0xFF9A66), haze = Color.Rgb(0xFFC98A);
         const float wide = 60;
         var whole = new SceneObject("Sky");
         static Vector3 P(float x, float y, float z = 16) => new(x, y, z);
         LightShape sky = new(), halo = new(), disc = new();
         (float Y, Color Color)[] tones = [(26, night), (9, dusk), (5.2f, rose), (2.6f, sun), (-2, haze)];
-        for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], tones[i].Color, tones[i + 1].Color, false);
-        halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Color.Rgb(0xFF8A5C, 0.45f));
+        for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], Tone(tones[i].Color), Tone(tones[i + 1].Color), false);
+        halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Tone(Color.Rgb(0xFF8A5C)).WithAlpha(0.45f));
         disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Color.Rgb(0xFFE2AE), Color.Rgb(0xFFB684));
         Far(whole, sky, "Sky", Materials.Mark, 0);
         Far(whole, halo, "Halo", Materials.Glow, 1);
@@ -176,7 +193,7 @@ public static class StageArt
         for (var layer = 0; layer < 3; layer++)
         {
             var (hills, far) = (new LightShape(), 15.5f - layer * 1.2f);
-            var color = Color.Rgb(0xA9568A).Mix(Color.Rgb(0x2A1F5C), layer / 2f);
+            var color = Tone(Color.Rgb(0xA9568A).Mix(Color.Rgb(0x2A1F5C), layer / 2f));
             var crest = Enumerable.Range(0, 121).Select(i => P(i - wide, 3.0f - layer * 0.85f + (i % 2 == 0 ? 1.5f : 0.4f) * dice.NextSingle() * (1.5f - layer * 0.3f), far)).ToArray();
             hills.Band(crest, [.. crest.Select(p => p with { Y = -3 })], color.Light(0.08f), color.Mix(Color.Rgb(0xF08A70), 0.30f), false);
             Far(whole, hills, "Hills", Materials.Mark, 3 + layer);

@@ -22,7 +22,7 @@ public sealed class ContentFiles
     public const string AnyFile = "content";
 
     /// <summary>The parts of the content that are read here.</summary>
-    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "tutorials", "text", "languages"];
+    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "tutorials", "text", "languages", "audio", "variations"];
 
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
@@ -39,6 +39,10 @@ public sealed class ContentFiles
     public JObject Languages { get; }
     /// <summary>By the code of their language, texts by term. What nobody has translated is there in English.</summary>
     public IReadOnlyDictionary<string, JObject> Translations { get; }
+    /// <summary>What each experiment changes about <see cref="Game"/>, by its name.</summary>
+    public IReadOnlyDictionary<string, JObject> Variations { get; } = new Dictionary<string, JObject>();
+    /// <summary>Banks by the name of their file.</summary>
+    public IReadOnlyDictionary<string, string> Sounds { get; } = new Dictionary<string, string>();
     /// <summary>What no unit is meant to have, with the reason.</summary>
     public IReadOnlyDictionary<string, string> LeftOut { get; }
     public List<ContentFinding> Findings { get; } = [];
@@ -66,6 +70,12 @@ public sealed class ContentFiles
         Translations = translations;
         LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];
         foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
+        Variations = Find("variations", "*.json").ToDictionary(path => Path.GetFileNameWithoutExtension(path), path => Load(path, $"variations/{Path.GetFileName(path)}"));
+        foreach (var value in Variations.Values.SelectMany(it => it.Descendants().OfType<JValue>()))
+            if (Game.SelectToken(value.Path) is null) Report(value, "the rules have nothing like it that could be changed");
+        Sounds = Find("audio", "*.bnk").ToDictionary(path => Path.GetFileName(path), File.ReadAllText);
+
+        IEnumerable<string> Find(string part, string files) => Path.Combine(folder, part) is var place && Directory.Exists(place) ? Directory.GetFiles(place, files).Order(StringComparer.Ordinal) : [];
     }
 
     /// <summary>Documents that were put together elsewhere.</summary>

@@ -23,7 +23,7 @@ public static class ContentBuild
 {
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json",
         Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
-    internal const string TextsFolder = "Texts";
+    internal const string TextsFolder = "Texts", SoundsFolder = "Sounds";
     const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
@@ -120,8 +120,14 @@ public static class ContentBuild
         var game = Document(GameConfig, new JObject { ["clientGameConfig"] = files.Game });
         var global = Document(GlobalConfig, files.Global);
         ContentManifest manifest = new();
-        var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = Path.GetFileName(GameConfig) };
-        Document(MultiConfig, new JObject { ["multiConfigHash"] = Hash(game), ["globalConfigHash"] = global, ["gameConfigs"] = new JArray(version) });
+        JArray configs = [Entry(game, GameConfig)];
+        foreach (var (variation, changes) in files.Variations)
+        {
+            var (other, name) = ((JObject)files.Game.DeepClone(), $"{GameConfig[..^".json".Length]}_{variation}.json");
+            other.Merge(changes, new() { MergeArrayHandling = MergeArrayHandling.Replace });
+            configs.Add(Entry(Document(name, new JObject { ["clientGameConfig"] = other }), name, variation));
+        }
+        Document(MultiConfig, new JObject { ["multiConfigHash"] = Hash(string.Concat(configs.Select(it => (string?)it["gameConfigVersion"]))), ["globalConfigHash"] = global, ["gameConfigs"] = configs });
         Document(Server, files.Server);
         Package(Boards, files.Boards);
         Package(Tiles, files.Tiles);
@@ -129,18 +135,26 @@ public static class ContentBuild
         Package(Texts, files.Texts);
         Package(Languages, files.Languages);
         foreach (var (language, texts) in files.Translations) Package(TextsOf(language), texts);
+        // Each version has a name of its own, so that none is taken for another.
+        foreach (var (bank, text) in files.Sounds) PackageText($"{SoundsFolder}/{Path.GetFileNameWithoutExtension(bank)}_{Hash(text)}{Path.GetExtension(bank)}", text);
         Write(Path.Combine(folder, ContentManifest.FileName), manifest.ToString());
         return game;
 
-        void Package(string name, JToken document)
+        static JObject Entry(string version, string name, params string[] variations) =>
+            new() { ["gameConfigVersion"] = version, ["variations"] = new JArray(variations), ["fileName"] = Path.GetFileName(name) };
+
+        void Package(string name, JToken document) => PackageText(name, document.ToString(Formatting.None));
+
+        void PackageText(string name, string text)
         {
-            var hash = Document(name, document);
+            var hash = Text(name, text);
             manifest.packages[name] = new(hash, new FileInfo(Path.Combine(folder, name)).Length);
         }
 
-        string Document(string name, JToken document)
+        string Document(string name, JToken document) => Text(name, document.ToString(Formatting.None));
+
+        string Text(string name, string text)
         {
-            var text = document.ToString(Formatting.None);
             Write(Path.Combine(folder, name), text);
             return Hash(text);
         }
@@ -151,7 +165,8 @@ public static class ContentBuild
     public static LatestContent Publish(string built, string host)
     {
         var (versions, manifest) = (VersionsOf(built), ContentManifest.Read(built));
-        Copy(GameConfig, $"config/GameConfig.{versions.GameConfig}.json");
+        foreach (var config in JObject.Parse(File.ReadAllText(Path.Combine(built, MultiConfig)))["gameConfigs"]!)
+            Copy($"{Path.GetDirectoryName(GameConfig)}/{config["fileName"]}", $"config/GameConfig.{config["gameConfigVersion"]}.json");
         Copy(GlobalConfig, $"config/global/GlobalConfig.{versions.GlobalConfig}.json");
         Copy(ContentManifest.FileName, $"bundles/manifest_{manifest.version}.json");
         foreach (var (name, package) in manifest.packages) Copy(name, $"bundles/{package.hash}.json");

@@ -15,7 +15,7 @@ public sealed record ContentPackage(string hash, long size)
 public sealed class ContentManifest
 {
     public const string FileName = "Manifest.json";
-    private const int HashLength = 32;
+    private const int HashLength = 32, LongestSound = 100;
 
     /// <summary>By the name of the document.</summary>
     public SortedDictionary<string, ContentPackage> packages = new(StringComparer.Ordinal);
@@ -53,5 +53,8 @@ public sealed class ContentManifest
 
     /// <summary>Others would be read by nobody, or lie where they do not belong.</summary>
     private static bool IsDocument(string name) => name is ContentBuild.Boards or ContentBuild.Tiles or ContentBuild.Tutorials or ContentBuild.Languages
-        || name.Split('/') is ["Texts", var file] && file.Length < HashLength && file.EndsWith(".json", StringComparison.Ordinal) && file[..^5].All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
+        || name.Split('/') is ["Texts", var file] && file.Length < HashLength && file.EndsWith(".json", StringComparison.Ordinal) && IsPlain(file[..^5])
+        || name.Split('/') is [ContentBuild.SoundsFolder, var sound] && sound.Length < LongestSound && Path.GetExtension(sound) is ".bnk" or ".wem" && IsPlain(sound[..^4]);
+
+    private static bool IsPlain(string name) => name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 using KalnCore;
 using KalnMeta;
 
@@ -142,6 +143,31 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         foreach (var old in Directory.GetFiles(Root).Where(it => !needed.Contains(it) && File.GetLastWriteTimeUtc(it) < since)) File.Delete(old);
     });
 
+    /// <summary>For developers: what came with the game, and what came since.</summary>
+    /// <param name="search">Only names that hold it; empty for all.</param>
+    public string GetAssetBundleDebugString(string search)
+    {
+        StringBuilder text = new("Bundles in build:\n");
+        foreach (var (name, package) in _builtIn.packages.Where(it => Is(it.Key))) text.Append($"{name} ({Size(package.size)}) ({package.hash})\n");
+        text.Append("\nDownloaded: ");
+        if (!Directory.Exists(Root)) return text.Append('-').ToString();
+        foreach (var file in Directory.GetFiles(Root, "*", SearchOption.AllDirectories).Where(it => Is(Path.GetRelativePath(Root, it))).Order(StringComparer.Ordinal))
+            text.Append($"\n{Path.GetRelativePath(Root, file)} ({Size(new FileInfo(file).Length)})");
+        return text.ToString();
+
+        bool Is(string name) => name.Contains(search, StringComparison.OrdinalIgnoreCase);
+        static string Size(long bytes) => MemorySizeFormatter.GetReadableSize((ulong)bytes, "{0:0.#}");
+    }
+
+    /// <summary>Sounds are looked for in one place, and those that belong to other packages must not be found there.</summary>
+    public void PlaceSounds() => Try(() =>
+    {
+        WwiseFileDownloadHandler.DeleteAll();
+        if (ActiveFolder is not { } active) return;
+        foreach (var (name, package) in ContentManifest.Read(active).packages)
+            if (!_builtIn.Has(package.hash)) WwiseFileDownloadHandler.HandleOnFileDownloaded(Path.Combine(active, name));
+    });
+
     /// <summary>The game has found that it cannot go by them.</summary>
     public void MarkAsFailing()
     {
@@ -260,6 +286,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         if (Active.version == version) return;
         Active.version = version;
         NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));
+        PlaceSounds();
         QMLogger.LogDebug($"The game goes on with the packages {Version}");
         onChanged?.Invoke();
     }

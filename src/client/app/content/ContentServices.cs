@@ -18,7 +18,7 @@ public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHas
 public sealed class ContentServices
 {
     private const int LatestTimeoutMs = 8000;
-    private const string GlobalFolder = "globalconfigs";
+    private const string GlobalFolder = "globalconfigs", Chosen = "gameconfig_state.json";
 
     private readonly string _content, _built;
     private readonly IKalnLogger _logger;
@@ -71,7 +71,8 @@ public sealed class ContentServices
             _storage.DeleteAll();
             ContentPackages.DeleteAll(folder);
         }
-        _picker = new(_upgrades, new(), _multiConfig, _storage);
+        var chosen = NetworkFile.Read<GameConfigProgressionData>(Path.Combine(folder, Chosen)) ?? new();
+        _picker = new(_upgrades, chosen, _multiConfig, _storage);
         HasLeftRules = _picker.RemoveOldUpgrade();
         _globalConfigs = new(
             new(environment.EnvironmentName, Path.Combine(folder, GlobalFolder), () => File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), logger,
@@ -81,16 +82,26 @@ public sealed class ContentServices
         Packages = new(built, folder, _requester, _downloader) { BackgroundDownloadsAllowed = !Settings.IsFeatureToggleEnabled(FeatureToggle.DisableAssetBundleBackgroundDownload) };
         Updates = new(
             _picker, _upgrades, _multiConfig, _storage, new(_requester, _storage, GameConfigDownloadUrl.GetPath),
-            new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages);
+            new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages, Keep);
         NewsfeedPaths paths = new(folder);
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
         Trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
+        Packages.PlaceSounds();
         Packages.DeleteOld(Trials.Good.Packages);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
+
+        void Keep(GameConfigStateDto state)
+        {
+            (chosen.multiHashVersion, chosen.gameConfigVersion, chosen.variations) = (state.multiHashVersion, state.gameConfigVersion, state.variations);
+            NetworkFile.Write(Path.Combine(folder, Chosen), ServerJson.ToText(chosen));
+        }
     }
+
+    /// <summary>Experiments whose rules came with the game.</summary>
+    public IEnumerable<string> Variations => _multiConfig.gameConfigs.SelectMany(it => it.variations).Distinct();
 
     /// <summary>For the start. A newer configuration that this version cannot read is never tried again.</summary>
     public GameContent Load()
@@ -199,7 +210,9 @@ public sealed class ContentServices
             var isBuiltIn = picked.BundledGameConfigFilename is not null;
             if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion))
                 throw new InvalidDataException($"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}");
-            var config = isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion);
+            // The usual one lies with the packages.
+            var config = !isBuiltIn ? _storage.PathOf(picked.GameConfigVersion) : picked.BundledGameConfigFilename == Path.GetFileName(ContentBuild.GameConfig) ? null
+                : Path.Combine(_built, Path.GetDirectoryName(ContentBuild.GameConfig)!, picked.BundledGameConfigFilename!);
             try
             {
                 if (packages is not null) return Check(new(picked, globalHash, packages, GameContent.Load(packages, config, global), isFallback));

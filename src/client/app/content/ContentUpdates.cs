@@ -5,9 +5,10 @@ namespace KalnClient;
 /// <summary>
 /// Brings the configurations that a server names. What cannot be brought or read leaves the game as it is.
 /// </summary>
+/// <param name="keep">Remembers what the server has chosen, for a newer build that has it too.</param>
 public sealed class ContentUpdates(
     GameConfigPicker picker, GameConfigUpgradeManager upgrades, MultiConfigDataDto multiConfig, GameConfigDownloadStorage storage, GameConfigDownloadManager downloads,
-    GlobalGameConfigVersionUpdateManager globalConfigs, ContentPackages packages) : IContentUpdates
+    GlobalGameConfigVersionUpdateManager globalConfigs, ContentPackages packages, Action<GameConfigStateDto> keep) : IContentUpdates
 {
     private Action? _waiting;
 
@@ -26,11 +27,13 @@ public sealed class ContentUpdates(
     public void ApplyGameConfigState(GameConfigStateDto state)
     {
         if (state.gameConfigVersion is not { Length: > 0 } version) return;
+        var before = picker.BuiltIn;
+        keep(state);
         // The last that was good stays.
         if (upgrades.IsFailing(version)) return;
         if (picker.BuiltIn.gameConfigVersion == version)
         {
-            if (upgrades.Upgrade.toGameConfigVersion is null) return;
+            if (upgrades.Upgrade.toGameConfigVersion is null && picker.BuiltIn == before) return;
             upgrades.Clear();
             onChanged?.Invoke();
         }

@@ -159,9 +159,7 @@ public sealed class WwiseSoundBankManager
     {
         foreach (var file in (string[])[.. GetFiles(GetDownloadsPath(), MediaEnding), .. GetFiles(GetDownloadsPath(), BankEnding)])
         {
-            var (name, ending) = (Path.GetFileNameWithoutExtension(file), Path.GetExtension(file));
-            // A name without its suffix was never copied.
-            var copy = Path.Combine(ending == MediaEnding ? GetMediaPersistentDataPath() : GetBanksPersistentDataPath(), (name.LastIndexOf('_') is > 0 and var end ? name[..end] : name) + ending);
+            var copy = Path.Combine(Path.GetExtension(file) == MediaEnding ? GetMediaPersistentDataPath() : GetBanksPersistentDataPath(), WwiseFileDownloadHandler.GetPlainName(file));
             if (File.Exists(copy)) continue;
             Log($"downloaded wwise file \"{file}\" does not exist as expected at \"{copy}\", deleting (to be redownloaded)", LogLevel.Warning);
             delete(file);

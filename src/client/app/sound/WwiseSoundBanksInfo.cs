@@ -91,11 +91,11 @@ public static class WwiseUtils
         return Path.Combine("content", "audio");
     }
 
-    /// <summary>What came with the application, else what was fetched.</summary>
+    /// <summary>What was fetched is newer than what came with the application.</summary>
     internal static string GetPathOfBank(string bank)
     {
         var file = bank + WwiseSoundBankManager.BankEnding;
-        return Path.Combine(GetPlatformBasePathHardCoded(), file) is var own && File.Exists(own) ? own : Path.Combine(WwiseSoundBankManager.GetBanksPersistentDataPath(), file);
+        return Path.Combine(WwiseSoundBankManager.GetBanksPersistentDataPath(), file) is var fetched && File.Exists(fetched) ? fetched : Path.Combine(GetPlatformBasePathHardCoded(), file);
     }
 }
 

@@ -201,9 +201,8 @@ internal static class UnitTooltips
         // Some shields come with the mode of the battle, not from a unit.
         var from = unit.ShieldSource?.TriggeredAbility switch
         {
-            TriggeredAbilityType.EnvStartProtection => "UI/BattleStartProtection_Disclaimer_PvP",
-            TriggeredAbilityType.EnvCapturePointShield => "UI/SynchPvP_Shield_PvP",
-            TriggeredAbilityType.EnvReinforcementShield => "Abilities/EnvReinforcementShield_Name",
+            TriggeredAbilityType.EnvStartProtection or TriggeredAbilityType.EnvCapturePointShield or TriggeredAbilityType.EnvReinforcementShield =>
+                KalnLocalization.Tooltips.ShieldSourceTerm(unit.ShieldSource.Value),
             _ => null,
         };
         if (from != null) lines.Add(HudTexts.Get(from));

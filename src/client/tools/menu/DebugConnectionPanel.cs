@@ -9,7 +9,7 @@ public sealed class DebugConnectionPanel : DebugPanel
 {
     private const string NoQuest = "THE CAKE IS A LIE!";
 
-    private string _report = "", _packages = "";
+    private string _report = "", _packages = "", _search = "";
     private ManifestUpgradeBehaviour _behaviour;
 
     public override string Name => "Connection";
@@ -29,7 +29,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Claim what there is not",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
@@ -62,11 +62,18 @@ public sealed class DebugConnectionPanel : DebugPanel
         .. Services.googlePlayService.IsAvailable ? [new DebugButton("Forget the phone's account", Services.googlePlayService.DevDisconnect) { Note = "The server still knows of it." }] : Array.Empty<DebugElement>(),
     ];
 
-    private DebugToggle RulesOfThisBuild(ContentServices content) => new("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn =>
+    private DebugToggle RulesOfThisBuild(ContentServices content) => new("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>
     {
         Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled());
         content.ReadNewer();
     }) { Note = "Whatever the server names; from the next page on" };
+
+    private IEnumerable<DebugToggle> RulesOfExperiments(ContentServices content) => content.Variations.Select(name =>
+        new DebugToggle($"Only the rules of the experiment '{name}'", () => Menus.Settings.GetGameConfigOverride() is [var chosen] && chosen == name, isOn =>
+        {
+            Menus.Settings.SetGameConfigOverride(isOn ? [name] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled());
+            content.ReadNewer();
+        }) { Note = "As they came with this build; from the next page on" });
 
     private DebugToggle BestRulesOfThisBuild(ContentServices content) => new("The best rules of this build", Menus.Settings.IsMultiConfigOverrideEnabled, isOn =>
     {
@@ -88,6 +95,8 @@ public sealed class DebugConnectionPanel : DebugPanel
     private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
     [
         new DebugText(() => $"Packages {content.Packages.Version}{(content.Packages.PendingVersion is { } next ? $", and soon {next}" : "")}"),
+        new DebugInput("List packages whose names hold", () => _search, text => _search = text),
+        new DebugText(() => _search.Trim().Length == 0 ? "" : content.Packages.GetAssetBundleDebugString(_search.Trim())),
         new DebugInput("Version of other packages", () => _packages, text => _packages = text),
         new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
         new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(

@@ -29,6 +29,7 @@ public abstract class AGameModeButton : PoolableWidget
     private bool _hasReward;
     private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
+    private Image? _season;
 
     /// <summary>How far something has come there.</summary>
     /// <param name="Lower">Where the way to the next step began.</param>
@@ -66,6 +67,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>Who it is about.</summary>
     protected abstract string? Unit { get; }
     protected abstract string Rarity { get; }
+
+    /// <summary>Its sign and its light take the place of the usual ones; none where nothing changes with the seasons.</summary>
+    protected virtual SeasonLook? Season => null;
 
     /// <summary>What battles cost there; none where they cost something else.</summary>
     protected virtual IAbstractStaminaProgression? Tokens => null;
@@ -109,7 +113,9 @@ public abstract class AGameModeButton : PoolableWidget
         var isOpen = GameModeIsUnlocked();
         _card.Style(isOpen ? $"tile.{Rarity}" : "line.off");
         _light.SceneObject.SetActive(isOpen);
-        _light.Color = Theme.Color($"{Rarity}/60");
+        var season = isOpen ? Season : null;
+        _light.Color = season?.Light.WithAlpha(0.6f) ?? Theme.Color($"{Rarity}/60");
+        ShowSeason(season);
         _face.Sprite = Unit is { } unit ? PortraitArt.Get(UnitArt.Look(unit), 256, clear: true) : null;
         _face.SceneObject.SetActive(_face.Sprite != null);
         _face.Color = isOpen ? Color.White : new(0.20f, 0.23f, 0.33f);
@@ -145,6 +151,14 @@ public abstract class AGameModeButton : PoolableWidget
         else _liveEvents.Hide();
         ShowPlace(isOpen ? Ranking : null);
         ShowMore();
+    }
+
+    private void ShowSeason(SeasonLook? season)
+    {
+        if (season != null && _season == null) _season = Sign(season.Sign, "text", this, Align.UpperRight, -56, -16, 52);
+        if (_season == null) return;
+        _season.SceneObject.SetActive(season != null);
+        if (season != null) (_season.Sprite, _season.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f));
     }
 
     /// <summary>What only some cards have.</summary>

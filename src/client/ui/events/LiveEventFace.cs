@@ -1,3 +1,4 @@
+using Art;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -23,7 +24,7 @@ public sealed record LiveEventFace(
 
     public static readonly LiveEventFace LinearHero = new(
         LiveEventModuleType.LinearHeroEvent, ScreenType.LinearHeroEvent, "rare",
-        (player, _) => HudTexts.Get("UI/LinearHeroEvent_GameModeButton_Headline", ("EVENT_HERO", NameOf(player.LinearHeroEventProgression.GetHeroId()))),
+        (player, _) => HudTexts.Get(KalnLocalization.LinearHeroEvent.GameModeButtonName, player.LinearHeroEventProgression.GetHeroId() ?? ""),
         (player, _) => player.LinearHeroEventProgression.GetHeroId(), it => it.HasUnlockedLinearHeroEvent(), it => it.PowerLevelNeededToUnlockLinearHeroEvent,
         it => it.GetForLinearHeroEventGameModeButton(), it => it.GoToLinearHeroEvent(true));
 
@@ -195,6 +196,7 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
 public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season)
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
+    protected override SeasonLook? Season => SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme());
     protected override string AfterEnd => "UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton";
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }

@@ -156,7 +156,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     public void ShowActionAmount(int amount)
     {
         _badge.SceneObject.SetActive(amount != 0);
-        _action.Say(amount > 0 ? "UI/ResourcesBar_Action_Amount_Positive" : "UI/ResourcesBar_Action_Amount_Negative", ("AMOUNT", Math.Abs(amount)));
+        _action.Say(KalnLocalization.Ui.ResourcesBar_ActionAmount, amount);
         _action.In(amount > 0 ? "green+30" : "enemy+30");
     }
 

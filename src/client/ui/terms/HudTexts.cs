@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Texts of the battle's interface.</summary>
 internal static class HudTexts
 {
-    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy";
+    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy";
 
     /// <summary>Before the first turn the player prepares.</summary>
     public static (string Term, string Color) Preparation => ("UI/BattleHUD_TurnIndicator_Preparation", "gold");
@@ -16,7 +16,7 @@ internal static class HudTexts
     /// <summary>Whose turn it is.</summary>
     /// <param name="people">Who plays here.</param>
     public static (string Term, string Color) Turn(EntityId player, bool isPlayedHere, bool isAlly, IReadOnlyList<EntityId> people) =>
-        isPlayedHere ? (TurnOf(player, people), "gold") : isAlly ? ("UI/BattleHUD_TurnIndicator_Ally", "own+35") : (EnemyTurn, "enemy+35");
+        isPlayedHere ? (TurnOf(player, people), "gold") : isAlly ? (AllyTurn, "own+35") : (EnemyTurn, "enemy+35");
 
     /// <summary>Tells people who share a screen apart.</summary>
     private static string TurnOf(EntityId player, IReadOnlyList<EntityId> people) =>

@@ -8,7 +8,7 @@ namespace KalnClient;
 public static partial class KalnLocalization
 {
     // Where the points of a legendary battle come from
-    public static class Tooltips
+    public static partial class Tooltips
     {
         public static void HeroDetails_CriticalTitle(Localize label) => label.Show("UI/Unit_Critical");
         public static void HeroDetails_BlockTitle(Localize label) => label.Show("UI/Unit_Block");
@@ -477,8 +477,18 @@ public static partial class KalnLocalization
         {
             foreach (var part in modifications)
                 if (GetValidModifications(unitEffects, part.Modifications) is { Count: > 0 } valid) tooltipDefinition.Add(GenerateModificationsTooltipComponent(valid, part.IsPercent));
+            CreateOverridableStatDynamicTooltipDefinition(tooltipDefinition, unitEffects, statOverride);
+        }
+
+        /// <summary>Adds a row for what sets the number, as long as it is still on the unit.</summary>
+        public static void CreateOverridableStatDynamicTooltipDefinition(
+            DynamicTooltipDefinition tooltipDefinition, IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, StatOverrideData? statOverride)
+        {
             if (GetValidOverride(unitEffects, statOverride) is { } set) tooltipDefinition.Add(GenerateOverrideTooltipComponent(set));
         }
+
+        public static bool HasValidModifications(IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, IEnumerable<ModifiableStatModifications>? modifications) =>
+            modifications?.Any(it => GetValidModifications(unitEffects, it.Modifications).Count > 0) == true;
 
         public static DynamicTooltipInfoList GenerateOverrideTooltipComponent(ModifiableStatOverride statOverride) =>
             new([info => HeroDetails_Override(info, statOverride.EffectType, statOverride.Value)]);

@@ -9,6 +9,15 @@ public static partial class KalnLocalization
 {
     public static class Ui
     {
+        /// <returns>False where there are no words for it, which leaves the label as it was.</returns>
+        public static bool BattleHudTurnChanged(Localize label, bool isHumanPlayer, bool isFriendly)
+        {
+            var term = isHumanPlayer ? HudTexts.PlayerTurn : isFriendly ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
+            if (!HasValidTranslation(term)) return false;
+            label.Show(term);
+            return true;
+        }
+
         public static void DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title(Localize label) => label.Show("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title");
         public static void BattleUnitDeploymentHud_CampaignRequiredFactions_Flyout(Localize label) => label.Show("UI/Campaign_Deployment_Header_RequireFaction_Flyout");
         public static void DeploymentHud_NotEnoughUnits_Flyout(Localize label) => label.Show("UI/DeploymentHud_NotEnoughUnits_Flyout");

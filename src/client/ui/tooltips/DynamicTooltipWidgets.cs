@@ -403,8 +403,8 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
         _amountAchieved.SceneObject.SetActive(objective.WasJustCompleted);
         _amountNotCounted.SceneObject.SetActive(!objective.WasJustCompleted && objective.IsCompleted);
         _amountNone.SceneObject.SetActive(!objective.WasJustCompleted && !objective.IsCompleted);
-        if (objective.WasJustCompleted) _amountAchieved.Show("UI/LegendaryEvent_BES_ScorePoints_Addition", ("AMOUNT", objective.Objective.Score));
-        else if (objective.IsCompleted) _amountNotCounted.Show("UI/LegendaryEvent_BES_ScorePoints", ("AMOUNT", objective.Objective.Score));
+        if (objective.WasJustCompleted) KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(_amountAchieved, objective.Objective.Score, addition: true);
+        else if (objective.IsCompleted) KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(_amountNotCounted, objective.Objective.Score, addition: false);
         _legendaryEventObjectiveWidget.Init(TooltipManager);
         _legendaryEventObjectiveWidget.Setup(objective, isInBattle: false);
         Fill(_objectiveName, row.Localize);

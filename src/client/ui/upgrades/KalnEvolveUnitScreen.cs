@@ -94,7 +94,7 @@ public sealed class AbilityGain : PoolableWidget
         var widget = _ability.Add();
         widget.Transform.SiblingIndex = 0;
         widget.ShowUnlocked(ability.Id, ability.IsActive, rarity, anchor => onTapped(anchor, ability), unit.IsReleasable());
-        _text.Say(ability.IsPrimary ? "UI/AscendUnitScreen_ActiveAbilityEfectivenessIncrease" : "UI/AscendUnitScreen_PassiveAbilityEfectivenessIncrease", ("NUMBER", percent));
+        _text.Say(KalnLocalization.MachinesOfWar.AbilityStatIncrease, percent, ability.IsPrimary);
     }
 
     /// <summary>By how much the step to a progression level makes all abilities better.</summary>

@@ -33,19 +33,13 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
             new DynamicTooltipTitle(NameTerm), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description"));
         var stopsIn = tokens.GetConfiguredStaminaRegenerationTimeLeft();
         if (tokens.IsRegenerating() && !(stopsIn <= TimeSpan.Zero))
-        {
-            rows.Add(new DynamicTooltipDescription(text => text.Show(
-                "UI/Token_RegenerationTime_Info", ("REGEN_TIME", Write(tokens.TimeBetweenIncreases())), ("TIME_MAXED", Write(tokens.TimeUntilNextFullStamina())))));
-        }
+            rows.AddDescription(text => KalnLocalization.Tooltips.Token_RegenerationTime_Info(text, tokens.TimeBetweenIncreases(), tokens.TimeUntilNextFullStamina()));
         if (stopsIn is { } end)
         {
             rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
-            rows.Add(end > TimeSpan.Zero ? new DynamicTooltipInfo(text => text.Show("UI/Token_Regeneration_Info", ("TIME_LEFT", Write(end))))
-                : new DynamicTooltipInfo("UI/Token_RegenerationTime_Info_End", textColor: Theme.Color("enemy+30")));
+            rows.AddInfo(text => KalnLocalization.Tooltips.Token_Regeneration_Info(text, end), textColor: end > TimeSpan.Zero ? null : Theme.Color("enemy+30"));
         }
         _tooltipManager?.ShowDynamicTooltip(button, ArrowPosition.Down, rows, replaceExistingTooltip: true);
-
-        static string Write(TimeSpan time) => TimeStringUtil.GetPrimaryTimeLeft(time < TimeSpan.Zero ? TimeSpan.Zero : time);
     }
 }
 

@@ -154,6 +154,30 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
+    public void ObjectsAreHeardWhenTheyComeAndGo()
+    {
+        Assert.True(_player != null);
+        var thing = new SceneObject("Thing").Add<PlaySoundEffect>();
+        (thing.Sound, thing.StopOnDisable) = (new() { play = "meterFillLoop" }, true);
+        _world.Step();
+        Assert.True(Sounds.IsEventPlaying("meterFillLoop"));
+        thing.SceneObject.SetActive(false);
+        WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
+        thing.SceneObject.SetActive(true);
+        _world.Step();
+        Assert.Equal(0, Sounds.GetNumPlayingEvents());
+
+        var sparks = new SceneObject("Sparks").Add<ParticleSystem>();
+        sparks.Rate = (0, 0);
+        var sound = new SceneObject("Sound").Add<PlaySoundEffectOnParticleEmit>();
+        (sound.soundEffect, sound.ParticleSystem) = ("meterFinished", sparks);
+        sparks.Emit(3);
+        _world.Step();
+        _world.Step();
+        Assert.Equal(1, Sounds.GetNumPlayingEvents());
+    }
+
+    [Fact]
     public void SoundsOfTheEngineEndByTheirKind()
     {
         var manager = _player.SceneObject.Add<SoundManager>();

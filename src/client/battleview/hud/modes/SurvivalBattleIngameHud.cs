@@ -370,8 +370,7 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
     public void Show(ScoreEventType scoreEventType, int amount, Action returnToPool)
     {
         _returnToPool = returnToPool;
-        var type = scoreEventType == ScoreEventType.Flee ? ScoreEventType.Kill : scoreEventType;
-        Label.Show("UI/Survival_Score_Trigger_" + type, ("AMOUNT", amount));
+        KalnLocalization.Survival.ScoreEvent(Label, scoreEventType, amount);
         // Behind the one before it, which may still be on its way down.
         var before = Transform.SiblingIndex + 1 < Transform.Parent!.ChildCount ? ((RectTransform)Transform.Parent.Child(Transform.SiblingIndex + 1)).AnchoredPosition.Y : 0;
         // The pool forgets places.

@@ -106,8 +106,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
         Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         var (run, runs) = (Event.GetHeroEventOrdinal(), Event.GetHeroEventMaxRuns());
-        if (run == runs) _run.Say(false, "UI/LegendaryEvent_Final_Event_Label");
-        else _run.Say(false, "UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", run), ("MAX_AMOUNT", runs));
+        _run.Say(false, text => KalnLocalization.LegendaryEvent.AmountOfRepeatedTimes(text, run, runs));
         _days.Show(() => liveEvent.GetTimePassed(Player.TimeSource), Event.GetTotalDays());
     }
 

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -120,7 +121,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
-        Name.Say(KalnLocalization.SeasonalEventLoca.Name);
+        Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = SeasonLook.Of(Event.GetEventTheme())?.Light.Light(0.5f) ?? Color.White;
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         _days.Show(isActive ? liveEvent : null);
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));

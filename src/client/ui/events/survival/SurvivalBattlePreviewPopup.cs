@@ -107,7 +107,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? MostHeightWide : MostHeight);
 
-    private void ShowHighscore(int? highscore) => _highscore.Say(false, "UI/Survival_BPP_Highscore_Label", ("AMOUNT", highscore is { } score ? Numbers.Write(score) : "- "));
+    private void ShowHighscore(int? highscore) => _highscore.Say(false, text => KalnLocalization.Survival.CurrentHighscore(text, highscore));
 
     private void ShowWaves(List<SurvivalWaveState> waves, bool isInBattle)
     {

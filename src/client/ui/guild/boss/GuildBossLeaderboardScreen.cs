@@ -168,7 +168,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _rank.In(isTop ? "ink" : "muted");
         _name.Text = PlayerText.Of(entry.guildDetails?.name ?? "");
         if (bossUnitId == null) _tierAndBoss.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
-        else _tierAndBoss.Say("UI/GuildBossScreen_LeaderboardEntry_TierAndBoss", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(bossUnitId)), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)));
+        else _tierAndBoss.Say(KalnLocalization.GuildBoss.GuildBossLeaderboardTierAndBoss, rarity, bossUnitId, true);
         _damage.Text = Numbers.Write(entry.totalDamage);
         _multiplier.SceneObject.SetActive(entry.loopIndex > 0);
         _multiplier.Text = $"×{entry.loopIndex}";

@@ -124,7 +124,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", totals.AttemptsLeft), ("MAX", totals.MaxAttempts));
         _attempts.SceneObject.SetActive(totals.MaxAttempts > 0);
         _units.SceneObject.SetActive(totals.Units != null);
-        if (totals.Units is var (left, all)) _units.Say(false, "UI/ProgressBarProgress", ("CURRENT", left), ("MAX", all));
+        if (totals.Units is var (left, all)) _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, left, all, numberFormat: false));
         _power.SceneObject.SetActive(guild?.FriendlyTeamPowerRatio != null);
         if (guild?.FriendlyTeamPowerRatio is { } own)
         {
@@ -247,7 +247,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         _attempts.SceneObject.SetActive(member is { HasOptedIn: true, HasLeftWar: false, TotalAttemptsLeft: not null });
         _attempts.Say(false, Numbers.Write(member.TotalAttemptsLeft ?? 0));
         _units.SceneObject.SetActive(member is { HasLeftWar: false, TotalUnits: not null, ExhaustedUnits: not null });
-        _units.Say(false, "UI/ProgressBarProgress", ("CURRENT", member.TotalUnits - member.ExhaustedUnits ?? 0), ("MAX", member.TotalUnits ?? 0));
+        _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, member.TotalUnits - member.ExhaustedUnits ?? 0, member.TotalUnits ?? 0, numberFormat: false));
     }
 
     public override void ReturnToPool()

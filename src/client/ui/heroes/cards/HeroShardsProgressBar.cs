@@ -47,10 +47,9 @@ public sealed class HeroShardsProgressBar : Behaviour
         RectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
         RectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
         UnlockText.SceneObject.SetActive(!hideUnlockText);
-        var name = KalnLocalization.Units.UnitShortNameTerm(currentUnitModel.Id);
         if (isOfEvent)
-            UnlockText.Say("UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", name), ("FACTION", KalnLocalization.Units.FactionNameTerm(currentUnitModel.GetProperties().FactionId ?? "")));
-        else UnlockText.Say("UI/HeroShardsProgressBar_Unlock_Text", ("HERO_NAME", name));
+            UnlockText.Say(KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText, currentUnitModel.Id, currentUnitModel.GetProperties().FactionId ?? "");
+        else UnlockText.Say(KalnLocalization.Ui.HeroShardsProgressBar_Unlock_Text, currentUnitModel.Id, false);
         HreResourceImage.SceneObject.SetActive(isOfEvent);
         ShardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
     }

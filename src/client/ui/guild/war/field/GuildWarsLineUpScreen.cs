@@ -123,7 +123,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, defence.GetRarityCap(_slot)));
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
-        _places.Say(heroes.Count == GuildWarsDefence.Places, "UI/ProgressBarProgress", ("CURRENT", heroes.Count), ("MAX", GuildWarsDefence.Places));
+        _places.Say(heroes.Count == GuildWarsDefence.Places, text => KalnLocalization.Ui.ProgressBar(text, heroes.Count, GuildWarsDefence.Places, numberFormat: false));
         var machines = defence.GetCandidates(_slot, machines: true);
         _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
         // Each look has a width of its own.

@@ -1,0 +1,186 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    // What a reward is and what it is for, in labels that are there already
+    public static partial class Tooltips
+    {
+        /// <param name="HeroId">Whose event the tokens are for; none for other tokens.</param>
+        public sealed record AdditionalStaminaInformation(string? HeroId = null);
+
+        public static void ResourceBar_ItemAscensionResource(Localize title, Localize description, string rarity, int currentlyOwned)
+        {
+            title.Show("UI/ResourcesBar_ItemAscension_Tooltip_Title", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+            description.Show("UI/ResourcesBar_ItemAscension_Tooltip_Description", ("OWNED_AMOUNT", currentlyOwned), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+        }
+
+        public static void ResourceBar_AbilityTokenResource(Localize title, Localize description, ResourceCategory abilityTokenResourceCategory, string grandAllianceId, int currentlyOwned)
+        {
+            (string, object?)[] kind = [("RARITY", Ui.ColouredRarityNameTerm(abilityTokenResourceCategory.ToRarity())), ("GRAND_ALLIANCE", Units.GrandAllianceName(grandAllianceId))];
+            title.Show("UI/ResourcesBar_AbilityToken_Tooltip_Title", kind);
+            description.Show("UI/ResourcesBar_AbilityToken_Tooltip_Description", [.. kind, ("OWNED_AMOUNT", currentlyOwned)]);
+        }
+
+        public static void Reward_Stamina(Localize title, Localize description, string staminaId, AdditionalStaminaInformation? additionalInfo)
+        {
+            if (staminaId == "lhe" && additionalInfo?.HeroId is { } hero)
+                foreach (var label in (ReadOnlySpan<Localize>)[title, description]) label.SetParameter("EVENT_HERO", Units.UnitShortNameTerm(hero));
+            title.Show(Resources.StaminaTitleTerm(staminaId));
+            description.Show(Resources.StaminaDescriptionTerm(staminaId), ("AMOUNT", 1));
+        }
+
+        public static void Reward_Stamina(
+            Localize title, Localize description, Localize info, LootSource lootSource, string staminaId, AdditionalStaminaInformation? additionalStaminaInfo, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            Reward_Stamina(title, description, staminaId, additionalStaminaInfo);
+            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+        }
+
+        public static void Reward_Shards(
+            Localize title, Localize description, string unitId, int currentShards, List<ResourceAmount>? progressionChangeCosts, List<List<ResourceAmount>>? unlockCosts)
+        {
+            Resources.Shards(title, unitId);
+            Loot.OwnedAndNeededShardsDescription(description, unitId, currentShards, progressionChangeCosts, unlockCosts);
+        }
+
+        public static void Reward_Shards(
+            Localize title, Localize description, Localize info, string unitId, int currentShards, List<ResourceAmount>? progressionChangeCosts, List<List<ResourceAmount>>? unlockCosts,
+            LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            Reward_Shards(title, description, unitId, currentShards, progressionChangeCosts, unlockCosts);
+            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+        }
+
+        public static void Reward_SurvivalBoost_Stats(Localize title, Localize description, int pctIncrease, IEnumerable<ItemStat> stats)
+        {
+            title.Show("Loot/survivalBoost_Stats");
+            description.Show("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", pctIncrease), ("STATS", Survival.Names(stats)));
+        }
+
+        public static void Reward_XpBook(
+            Localize title, Localize description, Localize info, string consumableId, XpBookRarity rarity, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            Reward_XpBook(title, description, consumableId, rarity);
+            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+        }
+
+        public static void Reward_DropTable(Localize title, string rewardId) => Loot.DropTableName(title, rewardId);
+
+        public static void Reward_DropTable(Localize title, Localize info, string rewardId, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            Reward_DropTable(title, rewardId);
+            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+        }
+
+        public static void Reward_Upgrade(Localize title, Localize description, string rewardId, UpgradeRarity upgradeRarity)
+        {
+            Upgrades.UpgradeName(title, rewardId);
+            Upgrades.ColouredRarityNameWithUpgrade(description, upgradeRarity);
+        }
+
+        public static DynamicTooltipDefinition Reward_Upgrade(IUpgradeModel upgrade) => Inventory_Upgrade(upgrade);
+
+        public static DynamicTooltipDefinition Reward_Upgrade(IUpgradeModel upgrade, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData) =>
+            Reward_Upgrade(upgrade).AddSeparator().AddInfo(info => Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData));
+
+        public static void Reward_Item(Localize title, Localize description, ItemConfigId itemConfigId, ItemRarity itemRarity, ItemType itemType)
+        {
+            Items.ItemName(title, itemConfigId);
+            Items.ColouredRarityNameWithItemType(description, itemRarity, itemType);
+        }
+
+        public static void HeroReward(Localize title, Localize description, Localize infoBottom, string unitId, UnitRarity? unitRarity)
+        {
+            Units.UnitShortName(title, unitId);
+            Units.UnitDescription(description, unitId);
+            Units.ColouredRarityName(infoBottom, unitRarity);
+        }
+
+        public static void HeroReward(
+            Localize title, Localize description, Localize infoTop, Localize infoBottom, string unitId, UnitRarity? unitRarity, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            HeroReward(title, description, infoBottom, unitId, unitRarity);
+            Ui.BattlePreviewPopup_LootTooltip_Title(infoTop, lootSource, additionalLootSourceData);
+        }
+
+        /// <summary>Raids give points for the event of a new hero, too.</summary>
+        public static void Reward_ResourceButNotLaurel(Localize infoBottom, ResourceCategory resourceCategory, IAdditionalLootSourceData? additionalLootSourceData)
+        {
+            if (resourceCategory == ResourceCategory.Global && additionalLootSourceData is HeroReleaseEventAdditionalLootSourceData score && ScoreModeOf(score) == GameMode.Campaign)
+                infoBottom.Show("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
+        }
+
+        /// <param name="additionalLootSourceData">Points for the event of a new hero are explained by how a battle comes by them.</param>
+        public static void Reward_ResourceButNotLaurel(
+            Localize title, Localize description, ResourceCategory resourceCategory, string resourceName, int rewardAmount, IAdditionalLootSourceData? additionalLootSourceData, Localize infoBottom,
+            IUnitModel? currentHreUnit)
+        {
+            Reward_ResourceButNotLaurel(infoBottom, resourceCategory, additionalLootSourceData);
+            StringReplaceParameters parameters = new();
+            TermToLocalize(Resources.ResourceTitleTerm(parameters, resourceCategory, resourceName, rewardAmount, currentHreUnit?.GetProperties().FactionId), parameters, title);
+            if (resourceCategory == ResourceCategory.Global && additionalLootSourceData is HeroReleaseEventAdditionalLootSourceData score) ScorePoints(score).On(description);
+            else Resources.ResourceDescription(description, resourceCategory, resourceName, currentHreUnit);
+        }
+
+        public static void Reward_ResourceButNotLaurel(
+            Localize title, Localize description, Localize info, ResourceCategory resourceCategory, string resourceName, int rewardAmount, LootSource lootSource,
+            IAdditionalLootSourceData? additionalLootSourceData, Localize infoBottom, IUnitModel? currentHreUnit)
+        {
+            Reward_ResourceButNotLaurel(title, description, resourceCategory, resourceName, rewardAmount, additionalLootSourceData, infoBottom, currentHreUnit);
+            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+        }
+
+        public static void PvpStaminaTokens_Info(Localize title, Localize description) =>
+            (title.Term, description.Term) = ("UI/PvpStaminaTokens_Tooltip_Headline", "UI/PvpStaminaTokens_Tooltip_Description");
+
+        public static void Token_Regeneration_Info(Localize info, TimeSpan timeUntilStop)
+        {
+            if (timeUntilStop > TimeSpan.Zero) info.Show("UI/Token_Regeneration_Info", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(timeUntilStop)));
+            else info.Show("UI/Token_RegenerationTime_Info_End");
+        }
+
+        public static void Token_RegenerationTime_Info(Localize info, TimeSpan regenTime, TimeSpan timeMaxed)
+        {
+            info.Show("UI/Token_RegenerationTime_Info", ("REGEN_TIME", Write(regenTime)), ("TIME_MAXED", Write(timeMaxed)));
+
+            static string Write(TimeSpan time) => TimeStringUtil.GetPrimaryTimeLeft(time < TimeSpan.Zero ? TimeSpan.Zero : time);
+        }
+
+        // What protects a unit in battle, or holds it
+
+        public static void UnitInfoHUD_ShieldHealth(Localize title, Localize description, Localize infoTop, int currentShieldHealth, int initialShieldHealth, AbilityType? abilitySource)
+        {
+            title.Show(abilitySource is { } source ? Abilities.GetNameTerm($"{source}") : "UI/Unit_Shield", ("CURRENT_STAT", currentShieldHealth), ("MAX_STAT", initialShieldHealth));
+            description.Show("UI/Unit_Stat_Description_Shield");
+            UnitInfoHUD_HealthDescription(infoTop, currentShieldHealth, initialShieldHealth);
+        }
+
+        /// <summary>One that comes with the mode of the battle, not from a unit.</summary>
+        public static void UnitInfoHud_ShieldHealth_EnvironmentAbility(
+            Localize title, Localize description, Localize infoTop, Localize infoBottom, int currentShieldHealth, int initialShieldHealth, AbilityType? abilitySource)
+        {
+            UnitInfoHUD_ShieldHealth(title, description, infoTop, currentShieldHealth, initialShieldHealth, null);
+            if (abilitySource is { } source) infoBottom.Show(ShieldSourceTerm(source));
+        }
+
+        internal static string ShieldSourceTerm(AbilityType source) => source.TriggeredAbility switch
+        {
+            TriggeredAbilityType.EnvStartProtection => "UI/BattleStartProtection_Disclaimer_PvP",
+            TriggeredAbilityType.EnvCapturePointShield => "UI/SynchPvP_Shield_PvP",
+            _ => Abilities.GetNameTerm($"{source}"),
+        };
+
+        public static void UnitInfoHUD_CageHealth(Localize title, Localize description, Localize info, int currentCageHealth, int initialCageHealth, int? remainingTurns)
+        {
+            title.Show("UI/Unit_Shield", ("CURRENT_STAT", currentCageHealth), ("MAX_STAT", initialCageHealth));
+            if (remainingTurns is { } turns) description.SetParameter("TURNS", $"{turns}");
+            description.Show("UI/Unit_Stat_Description_Cage");
+            UnitInfoHUD_HealthDescription(info, currentCageHealth, initialCageHealth);
+        }
+    }
+}
