@@ -177,6 +177,7 @@ public static class StageArt
     public static SceneObject Evening(SeasonLook? season = null)
     {
         Color Tone(Color color) => season == null ? color : color.Mix(season.Air, 0.55f);
+        Color Shine(int color) => season == null ? Color.Rgb(color) : Color.Rgb(color).Mix(season.Light, 0.6f);
         Color night = Color.Rgb(0x141A45), dusk = Color.Rgb(0x3B2F78), rose = Color.Rgb(0xA1508E), sun = Color.Rgb(0xFF9A66), haze = Color.Rgb(0xFFC98A);
         const float wide = 60;
         var whole = new SceneObject("Sky");
@@ -185,7 +186,7 @@ public static class StageArt
         (float Y, Color Color)[] tones = [(26, night), (9, dusk), (5.2f, rose), (2.6f, sun), (-2, haze)];
         for (var i = 0; i + 1 < tones.Length; i++) sky.Band([P(-wide, tones[i].Y), P(wide, tones[i].Y)], [P(-wide, tones[i + 1].Y), P(wide, tones[i + 1].Y)], Tone(tones[i].Color), Tone(tones[i + 1].Color), false);
         halo.Glow(P(0, 5.2f, 15.9f), new(9, 0, 0), new(0, 9, 0), Tone(Color.Rgb(0xFF8A5C)).WithAlpha(0.45f));
-        disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Color.Rgb(0xFFE2AE), Color.Rgb(0xFFB684));
+        disc.Fill([.. Enumerable.Range(0, 64).Select(i => P(3.4f * MathF.Cos(i * MathF.Tau / 64), 4.6f + 3.4f * MathF.Sin(i * MathF.Tau / 64), 15.8f))], P(0.4f, 5.4f, 15.8f), Shine(0xFFE2AE), Shine(0xFFB684));
         Far(whole, sky, "Sky", Materials.Mark, 0);
         Far(whole, halo, "Halo", Materials.Glow, 1);
         Far(whole, disc, "Sun", Materials.Mark, 2);

@@ -155,7 +155,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     private void ShowSeason(SeasonLook? season)
     {
-        if (season != null && _season == null) _season = Sign(season.Sign, "text", this, Align.UpperRight, -56, -16, 52);
+        if (season != null && _season == null) _season = Sign(season.Sign, "text", this, Align.LowerRight, -FaceSize - 6, 16, 56);
         if (_season == null) return;
         _season.SceneObject.SetActive(season != null);
         if (season != null) (_season.Sprite, _season.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f));
