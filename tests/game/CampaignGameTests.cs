@@ -188,14 +188,21 @@ public class CampaignGameTests
         Assert.Single(SceneObject.FindAll<T>());
     }
 
-    /// <summary>Heroes who joined introduce themselves on the way, and the map shows what was won.</summary>
+    /// <summary>Heroes who joined introduce themselves before the battle is left, and the map shows what was won.</summary>
     static void GoOnTo<T>(World world) where T : Behaviour
     {
+        Step(world, 40);
+        while (SceneObject.FindAll<KalnUnlockUnitScreen>().Any(it => !it.IsHidden()))
+        {
+            Assert.NotEmpty(SceneObject.FindAll<KalnMainView>());
+            Tap("UI/BattleEndScreen_Continue");
+            Step(world, 40);
+        }
         WaitFor<PageScreen>(world);
         for (var i = 0; i < 20 && SceneObject.FindAll<T>().Length == 0; i++)
         {
             Step(world, 40);
-            if (SceneObject.FindAll<KalnBasePopup>().Any(it => it is KalnUnlockUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden())) Tap("UI/BattleEndScreen_Continue");
+            if (SceneObject.FindAll<KalnBasePopup>().Any(it => it is PowerLevelUpSequenceScreen && !it.IsHidden())) Tap("UI/BattleEndScreen_Continue");
         }
         Assert.Single(SceneObject.FindAll<T>());
     }

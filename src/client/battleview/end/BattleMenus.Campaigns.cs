@@ -60,7 +60,7 @@ public sealed partial class BattleMenus
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
     }
 
-    /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
+    /// <summary>Somebody may have a word to say about the battle, and heroes who have joined introduce themselves before it is left.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
         IStartTutorialManager? startTutorialManager, bool wasBattleWon, int locationIndex, CampaignType campaignType, string? campaignId,
         BattleEndScreenContinueData continueData)
@@ -74,7 +74,9 @@ public sealed partial class BattleMenus
         else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) GoOnAfterTutorial(GoOn, [won, lost], campaign);
         else GoOn();
 
-        void GoOn()
+        void GoOn() => menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(Finish, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+
+        void Finish()
         {
             continueData.BattleEndScreen?.Hide();
             continueData.PostAction?.Invoke();
