@@ -232,3 +232,51 @@ public sealed class UnsetRenderTextureOnDestroy : Behaviour
         return _camera;
     }
 }
+
+/// <summary>Things that turn within a screen, each before a camera of its own.</summary>
+public sealed class TurningThings : Behaviour
+{
+    private const float TurnSpeed = 30;
+    private const int Pixels = 384;
+
+    private readonly Dictionary<(string, Color), SceneObject> _scenes = [];
+    private RenderTextureSceneDisplay _display = null!;
+
+    public static TurningThings Create(EngineObject parent, float size)
+    {
+        var picture = Shape.New<RawImage>("Thing", "", parent).Size(size, size);
+        var it = picture.SceneObject.Add<TurningThings>();
+        it._display = picture.SceneObject.Add<RenderTextureSceneDisplay>();
+        (it._display.TargetRawImage, it._display.RenderWidth, it._display.RenderHeight) = (picture, Pixels, Pixels);
+        return it;
+    }
+
+    /// <param name="thing">See <see cref="Art.ThingArt.Names"/>.</param>
+    public void Show(string thing, Color color)
+    {
+        _display.Show(false);
+        _display.RenderTextureScenePrefab = GetScene(thing, color);
+        _display.Show(true);
+    }
+
+    private SceneObject GetScene(string thing, Color color)
+    {
+        if (_scenes.TryGetValue((thing, color), out var known) && known != null) return known;
+        SceneObject place = new($"Scene of {thing}");
+        place.SetActive(false);
+        place.Transform.SetParent(Transform, false);
+        var model = Art.ThingArt.Model(thing, color);
+        model.Transform.SetParent(place.Transform, false);
+        if (!Camera.IsCostly)
+        {
+            var turn = model.Add<RotateOverTime>();
+            (turn.AxisSelection, turn.RotationSpeed) = (RotateOverTime.Axis.y, TurnSpeed);
+        }
+        var scene = place.Add<RenderTextureScene>();
+        scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
+        scene.RenderCamera.Transform.SetParent(place.Transform, false);
+        (scene.RenderCamera.Transform.LocalPosition, scene.RenderCamera.Transform.LocalAngles) = (new(0, 3.1f, -6), new(18, 0, 0));
+        (scene.RenderCamera.Far, scene.RenderCamera.FieldOfView, scene.RenderCamera.Background, scene.RenderCamera.Calm) = (20, 30, default, true);
+        return _scenes[(thing, color)] = place;
+    }
+}

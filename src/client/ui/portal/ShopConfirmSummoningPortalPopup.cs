@@ -53,14 +53,13 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     internal const string ConfirmButton = "Confirm summon";
 
     /// <summary>Whoever taps twice on the way here has not read the price yet.</summary>
-    private const float LockedSeconds = 0.4f, EventHeight = 250, TurnSpeed = 30;
-    private const int BlockPixels = 384;
+    private const float LockedSeconds = 0.4f, EventHeight = 250;
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
     private TextLabel _banner = null!, _mercy = null!;
     private Countdown _time = null!;
     private Image _token = null!;
-    private RenderTextureSceneDisplay _blocks = null!;
+    private TurningThings _blocks = null!;
     private SummoningPortalBoostBanner _booster = null!;
     private CostButton _cost = null!;
     private OnlineOfflineButton _start = null!;
@@ -74,7 +73,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private string _portalId = "";
     private double _openFrom;
     private readonly SummonDrone _drone = new();
-    private readonly Dictionary<string, SceneObject> _scenes = [];
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
     /// <param name="titleKey">None for that of the portal, as the description.</param>
@@ -95,9 +93,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
         _descriptionKey = descriptionKey;
-        _blocks.Show(false);
-        _blocks.RenderTextureScenePrefab = GetBlock(hasPortalDecoration ? "legendary" : "epic");
-        _blocks.Show(true);
+        _blocks.Show("block", Theme.Color(hasPortalDecoration ? "legendary" : "epic"));
         (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
@@ -149,28 +145,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     /// <summary>For developers who only want to know what comes.</summary>
     public void HandleOnConfirmWithout3DTapped() => _onConfirm?.Invoke(false);
 
-    /// <summary>What will open, turning before a camera of its own.</summary>
-    private SceneObject GetBlock(string rarity)
-    {
-        if (_scenes.TryGetValue(rarity, out var known) && known != null) return known;
-        SceneObject place = new($"Block of {rarity}");
-        place.SetActive(false);
-        place.Transform.SetParent(Transform, false);
-        var block = Art.ThingArt.Model("block", Theme.Color(rarity));
-        block.Transform.SetParent(place.Transform, false);
-        if (!Camera.IsCostly)
-        {
-            var turn = block.Add<RotateOverTime>();
-            (turn.AxisSelection, turn.RotationSpeed) = (RotateOverTime.Axis.y, TurnSpeed);
-        }
-        var scene = place.Add<RenderTextureScene>();
-        scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
-        scene.RenderCamera.Transform.SetParent(place.Transform, false);
-        (scene.RenderCamera.Transform.LocalPosition, scene.RenderCamera.Transform.LocalAngles) = (new(0, 3.1f, -6), new(18, 0, 0));
-        (scene.RenderCamera.Far, scene.RenderCamera.FieldOfView, scene.RenderCamera.Background, scene.RenderCamera.Calm) = (20, 30, default, true);
-        return _scenes[rarity] = place;
-    }
-
     protected override void Build()
     {
         _title = Text("", "title.center", Body);
@@ -179,9 +153,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _event.RectTransform.SizeDelta = new(Width - 80, EventHeight);
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
-        var picture = Shape.New<RawImage>("Block", "", place).Size(340, 340);
-        _blocks = picture.SceneObject.Add<RenderTextureSceneDisplay>();
-        (_blocks.TargetRawImage, _blocks.RenderWidth, _blocks.RenderHeight) = (picture, BlockPixels, BlockPixels);
+        _blocks = TurningThings.Create(place, 340);
         Light("violet/60", place, Align.MiddleCenter, 0, 0, 760, 620).Transform.SiblingIndex = 0;
         _banner = Text("", "heading.center", Body).In("gold");
         _description = Text("", "body.center", Body).In("muted+30");

@@ -47,8 +47,13 @@ public sealed class GenericChestContentPopup : PanelPopup
 /// <summary>A chest's name, its picture and what it can hold. The purchase of a chest shows the same.</summary>
 public sealed class ChestContentWidget : Behaviour
 {
+    public enum ChestVisualisationMode { Image = 0, ShopModel = 1 }
+
+    private const float ChestSize = 280;
+
     private TextLabel _name = null!, _tier = null!;
     private Image _chest = null!;
+    private TurningThings? _model;
     private RewardGrid _rewards = null!;
 
     /// <param name="owner">Gives the tiles back when it closes.</param>
@@ -61,16 +66,21 @@ public sealed class ChestContentWidget : Behaviour
         it._tier = Text("", "body.center", column).In("muted+30");
         var place = Row(column);
         place.ChildAlignment = Align.MiddleCenter;
-        it._chest = Thing("chest", "legendary", place, Align.MiddleCenter, 0, 0, 280).Flow();
+        it._chest = Thing("chest", "legendary", place, Align.MiddleCenter, 0, 0, ChestSize).Flow();
         it._rewards = RewardGrid.Create(column, owner);
         return it;
     }
 
     /// <param name="chestTier">Counted from 0.</param>
-    public void Show(string chestNameLocalizationKey, string? chestType, int chestTier, List<PossibleReward> rewards)
+    public void Show(string chestNameLocalizationKey, string? chestType, int chestTier, List<PossibleReward> rewards, ChestVisualisationMode chestVisualisationMode = ChestVisualisationMode.Image)
     {
         ShowTexts(chestNameLocalizationKey, chestTier);
-        _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+        var isModel = chestVisualisationMode == ChestVisualisationMode.ShopModel;
+        _chest.SceneObject.SetActive(!isModel);
+        if (isModel) _model ??= TurningThings.Create(_chest.Transform.Parent!, ChestSize);
+        _model?.SceneObject.SetActive(isModel);
+        if (isModel) _model!.Show("chest", Engine.Views.Theme.Color(ChestLook.ColorOf(chestType)));
+        else _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
         _rewards.Show([.. rewards.Sum()]);
     }
 

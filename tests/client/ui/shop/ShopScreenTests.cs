@@ -52,6 +52,20 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(1, opened);
     }
 
+    /// <summary>A picture, or the chest itself, which turns.</summary>
+    [Fact]
+    public void AChestIsSeenInOneOfTwoWays()
+    {
+        var popup = new ShopScreenPage().Begin(ShopScreenPage.New).genericChestContentPopup.Get()!;
+        var chest = ChestContentWidget.Create(Pieces.Layer("Chest"), popup);
+        foreach (var (mode, isModel) in ((ChestContentWidget.ChestVisualisationMode, bool)[])[(ChestContentWidget.ChestVisualisationMode.ShopModel, true), (ChestContentWidget.ChestVisualisationMode.Image, false), (ChestContentWidget.ChestVisualisationMode.ShopModel, true)])
+        {
+            chest.Show("UI/ShopScreen_Title", "chest_silver", 0, [], mode);
+            _world.Wait();
+            Assert.Equal((isModel ? 1 : 0, isModel ? 0 : 1), (chest.GetInChildren<RawImage>().Count(it => it.Texture != null), chest.GetInChildren<Image>().Length));
+        }
+    }
+
     /// <summary>Products of the catalogue, chests, goods of the merchant, and what stands on the stage.</summary>
     [Fact]
     public void EachPurchaseIsPaidOnceHoweverOftenItIsTapped()
