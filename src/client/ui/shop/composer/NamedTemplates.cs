@@ -96,6 +96,7 @@ public static class NamedTemplates
         Shape.New<Image>("Ground", "line.gold", root).Stretch();
         At(Shape.New<RectTransform>("Picture", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_promotional_asset_root");
         At(Shape.New<RectTransform>("Video", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_video_root");
+        Shape.New<Image>("Emblem", "icon", root).Place(Align.UpperLeft, 14, -14).Size(72, 72).Mark("layout_event_emblem");
         var words = Stack(root, 2).Stretch(264, 0, 24, 14);
         var name = Row(words, 0);
         // How many are left, and for how long, stands beside it.

@@ -144,6 +144,7 @@ public sealed class TemplateOfferWidget : Behaviour
         if (IsOn(layout.showRewardDetailsPopupWidget)) locators.TryGetLocators("layout_tooltip", out tooltips);
         InstantiateRewards(items.FindAll(it => it.possibleReward?.Reward?.IsUnknownOrHidden() != true), all, primary, secondary, tooltips);
         if (locators.TryGetLocators("layout_tooltip", out var explained)) ShowInfo(explained[0]);
+        if (locators.TryGetLocators("layout_event_emblem", out var emblems)) ShowEmblem(emblems[0]);
         UiComposerTextCommandHandler texts = new(BremUiComposer.GetComposeText());
         foreach (var (id, text) in (ReadOnlySpan<(string, string)>)[
             ("layout_items_text", layout.otherItemsText), ("layout_primary_header", layout.featuredItemsText), ("layout_secondary_header", layout.otherItemsText)])
@@ -151,6 +152,15 @@ public sealed class TemplateOfferWidget : Behaviour
                 foreach (var label in labels) texts.UpdateLocator(label, text, _parameters);
         RefreshProduct();
         ShowGreenDot();
+    }
+
+    /// <summary>Who arrives with the event that the offer belongs to. The event's own page tells it already.</summary>
+    private void ShowEmblem(Transform place)
+    {
+        var isOfArrival = _displayLocation.StartsWith("hre", StringComparison.Ordinal) && _menus.navigation.GetCurrentScreen() != ScreenType.HeroReleaseEvent;
+        var faction = isOfArrival ? Player.HeroReleaseEventProgression.GetFactionId() : null;
+        place.SceneObject.SetActive(!string.IsNullOrEmpty(faction));
+        if (place.SceneObject.ActiveSelf) place.Get<Image>()!.Sprite = KalnVisuals.FactionSprite(faction);
     }
 
     /// <summary>Some offers have more to say than there is room for.</summary>
