@@ -166,7 +166,9 @@ public sealed partial class Loader : Behaviour
     {
         LoadingTimeLogger.EndLoadAndSendToTracking(FirstLoad, LocalPlayer.Tracking);
         using var process = Process.GetCurrentProcess();
-        LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>((long)(DateTime.Now - process.StartTime).TotalMilliseconds));
+        var duration = (long)(DateTime.Now - process.StartTime).TotalMilliseconds;
+        QMLogger.LogDebug($"App Start time: {duration}ms");
+        LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>(duration));
     }
 
     private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
@@ -192,6 +194,7 @@ public sealed partial class Loader : Behaviour
         }
         if (module != _currentModule) GetStrategy()?.OnModuleChange();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
+        QMLogger.LogDebug($"Loading scene: {scene}");
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0}", scene);
         LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
         (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
@@ -227,10 +230,12 @@ public sealed partial class Loader : Behaviour
             case LoadingStep.LoadEmpty:
                 _menus.MenuUnloadingManager.OnSceneChange();
                 // The old scene goes before the new one comes: the device need not hold both.
+                KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading empty scene synchronously");
                 SceneLoader.LoadScene(KalnApplication.EmptyScene);
                 _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);
                 break;
             case LoadingStep.Cleanup:
+                if (!_isInitialLoad) KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Cleaning pools and graphic registry");
                 CleanWidgets();
                 break;
             case LoadingStep.GarbageCollect:
@@ -340,6 +345,7 @@ public sealed partial class Loader : Behaviour
     {
         _loadingScreen!.Unload();
         (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading completed and loading screen has faded out");
         if (_forceLoadScene is { } forced && forced.Scene != _scene && _currentModule != Module.Battle) _nextLoad ??= (forced.Scene, forced.Module, null);
         if (_nextLoad is not { } next) return;
         _nextLoad = null;

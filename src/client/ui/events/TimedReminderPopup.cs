@@ -61,6 +61,7 @@ public sealed partial class ViewCommandExecutor
         var player = menus.Player;
         if (!menus.Settings.ShowsNotices || !player.FeatureUnlocker.HasUnlockedTimedReminders()
             || !player.playerProgression.ShowNextTimedReminderIfNecessary(player.TimeSource.GetServerTimeUtcAsDateTime(), out var reminder)) return false;
+        KalnViewLogger.AddBreadcrumb(LogTopic.TimedReminders, "Show timed reminder UI for {0}", reminder);
         menus.timedReminderPopup.Get()!.Show(reminder, ((ViewsConfig)player.ViewsConfig).GetViewCommandsConfigs(reminder.GetViewCommandsConfigIds()));
         return true;
     }

@@ -103,6 +103,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void SelectXpBook(IXpBookModel book)
     {
+        KalnViewLogger.AddBreadcrumb(LogTopic.HeroDetailScreen, "Selecting XP book {0}", book.Id);
         if (book.Id != _selectedXpBook?.Id) _bookCount = 1;
         DeselectCurrentXpBook();
         _selectedXpBook = book;

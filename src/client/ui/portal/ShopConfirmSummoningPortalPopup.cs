@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -72,6 +73,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private string? _descriptionKey;
     private string _portalId = "";
     private double _openFrom;
+    private bool _isOfMany;
     private readonly SummonDrone _drone = new();
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
@@ -85,6 +87,8 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null,
         SummoningPortalEventConfigModel? portalEvent = null, Action<SceneObject>? onChancesTapped = null)
     {
+        AddBreadcrumb("Showing for {0}", portalId);
+        _isOfMany = hasPortalDecoration;
         (_portalId, _onConfirm, _onInfo, _onChances, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onChancesTapped, onGetTokensClicked);
         _eventPlace.SetActive(portalEvent != null);
         _event.Show(portalEvent);
@@ -131,6 +135,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability)
     {
+        AddBreadcrumb("Updating cost {0}", string.Join(", ", costs.Select(it => $"{it.Amount} {it.Id}")));
         _description.Say(_descriptionKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasDecoration, "description"));
         _cost.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, hasDecoration));
         _cost.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
@@ -139,11 +144,18 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void HandleOnConfirmTapped()
     {
+        AddBreadcrumb("Confirm {0} tapped", _isOfMany ? 10 : 1);
         if (Clock.RealNow >= _openFrom) _onConfirm?.Invoke(true);
     }
 
     /// <summary>For developers who only want to know what comes.</summary>
-    public void HandleOnConfirmWithout3DTapped() => _onConfirm?.Invoke(false);
+    public void HandleOnConfirmWithout3DTapped()
+    {
+        AddBreadcrumb("Confirm without 3d tapped");
+        _onConfirm?.Invoke(false);
+    }
+
+    private static void AddBreadcrumb(string format, params object?[] values) => KalnViewLogger.AddBreadcrumb(LogTopic.Store, $"[ConfirmShopSummoningPortalPopup] {format}", values);
 
     protected override void Build()
     {

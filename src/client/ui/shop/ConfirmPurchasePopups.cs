@@ -207,7 +207,13 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
     protected override void BuildContent()
     {
         _content = ChestContentWidget.Create(Body, this);
-        At(Act("", "button.icon", Body, () => _onInfoTapped?.Invoke(), "info"), Align.UpperLeft, 24, -24, 88, 88);
+        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
+    }
+
+    private void HandleOnInfoTapped()
+    {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopChestPurchasePopup] Info tapped");
+        _onInfoTapped?.Invoke();
     }
 }
 

@@ -104,6 +104,7 @@ public sealed class GuildWarsMainView : Behaviour
     {
         var (seasons, now) = (Player.GuildWarProgression, Player.TimeSource.GetServerTimeUtcAsDateTime());
         var passed = seasons.GetSeasonTimePassed();
+        KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", status);
         seasons.IsWaitingForPreparationPhase(out var preparation);
         seasons.IsWaitingForWarPhase(out var war);
         seasons.IsWaitingForEndOfSeason(out var end);

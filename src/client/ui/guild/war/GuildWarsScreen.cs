@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -301,6 +302,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             Menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_WarStatus_NoWar"), _tabs.SceneObject);
             return;
         }
+        if ((GuildWarsScreenTab)tab != GuildWarsScreenTab.Overview) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing {0}View", (GuildWarsScreenTab)tab);
         Refresh();
     }
 

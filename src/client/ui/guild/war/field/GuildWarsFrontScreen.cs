@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -62,6 +63,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             ViewCommandExecutor.ToGuildWars(true);
             return;
         }
+        KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarView: {0}", side);
         (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, -1, false, false);
         _toSwap.Clear();
         // The player may come from the other side.

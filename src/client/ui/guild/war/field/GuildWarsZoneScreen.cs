@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -62,6 +63,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             return;
         }
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
+        KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarZoneView: {0}", zone.warZoneType is { } type ? war.GetWarZoneConfig(type)?.visualId : null);
         (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.Choose(_part);
         _isNew = true;
