@@ -67,8 +67,8 @@ public sealed class LoadingScreen : Behaviour
         picture.Fit(_picture);
         if (picture.UnitId is not { } unitId)
         {
-            _quote.Say($"LoadingScreens/{subject}_Quote");
-            _speaker.Say($"LoadingScreens/{subject}_Name");
+            _quote.Say(KalnLocalization.LoadingScreens.LocationQuote, subject);
+            _speaker.Say(KalnLocalization.LoadingScreens.LocationName, subject);
             return;
         }
         _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
@@ -77,7 +77,7 @@ public sealed class LoadingScreen : Behaviour
         if (Rng.Range(0, SayingsOfHeroes) == 0 && Globals.Get()?.unitProgression?.GetPropertiesForUnit(unitId)?.FactionId is { } factionId
             && Terms.Has($"LoadingScreens/{factionId}_Quote"))
         {
-            _quote.Say($"LoadingScreens/{factionId}_Quote");
+            _quote.Say(KalnLocalization.LoadingScreens.FactionQuote, factionId);
             _speaker.Say("LoadingScreens/Motto", ("FACTION", KalnLocalization.Units.FactionNameTerm(factionId)));
         }
     }

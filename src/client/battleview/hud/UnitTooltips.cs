@@ -276,14 +276,14 @@ internal static class UnitTooltips
             lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
-        return Tell(HudTexts.Get($"UnitEffects/{type}_Name"), lines);
+        return Tell(HudTexts.Get(KalnLocalization.ViewEffects.NameTerm(type)), lines);
     }
 
     /// <summary>A chance of its own beside the unit's.</summary>
     private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(KalnLocalization.Tooltips.HeroDetails_CompositeEffectExtraBlockChanceEntry, part.StatValue, (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage));
 
     private static (string Name, string? Description) Trait(UnitTrait trait) =>
-        (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);
+        (HudTexts.Get(KalnLocalization.Traits.TraitNameTerm(trait)), Terms.TryGet(KalnLocalization.Traits.TraitDescriptionTerm(trait), out var text) ? text : null);
 
     public static string EffectName(UnitEffectState effect) =>
         HudTexts.EffectName(effect.Type, effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
@@ -332,7 +332,7 @@ internal static class UnitTooltips
             var piercing = weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []);
             lines.Add(HudTexts.Get(
                 weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", Changed(weapon.Hits, extraHits)),
-                ("TYPE", HudTexts.Get($"UnitDetails/DamageProfile_{weapon.DamageProfileType}_Name")), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange)), ("PIERCING", Changed(piercing, extraPiercing))));
+                ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange)), ("PIERCING", Changed(piercing, extraPiercing))));
         }
 
         // What effects have made of it is green or red.

@@ -163,8 +163,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public void OnAchievementBecameClaimable(IAchievementModel achievement) => ShowAchievementNotification(achievement);
 
     public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName) => ShowNotification(
-        label => label.Show(
-            "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
+        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, PlayerText.Of(playerName ?? "")),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
     /// <summary>The banner on the screen stays.</summary>

@@ -38,6 +38,6 @@ public sealed class PowerBalance : Behaviour
     {
         (_own.Text, _enemy.Text) = (Numbers.Write(own), Numbers.Write(enemy));
         _plate.Style(Plates[Math.Clamp(difficulty, 0, Plates.Count - 1)]);
-        _verdict.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
+        _verdict.Say(KalnLocalization.Ui.BattlePreviewPopup_DifficultyDescription, difficulty);
     }
 }

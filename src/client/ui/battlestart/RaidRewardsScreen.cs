@@ -79,7 +79,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         if (data.Upgrade is { } upgrade)
         {
             _upgradeWidget.Show(upgrade, null, UpgradeWidget.Options.HideAmount | UpgradeWidget.Options.HideGreenDot | UpgradeWidget.Options.ShowTooltipOnTap);
-            _name.Say($"Upgrades/{upgrade.Id}_name");
+            _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id));
             ShowUpgradeAmount(upgrade);
         }
         Fit();

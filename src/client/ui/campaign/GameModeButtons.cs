@@ -18,7 +18,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? "UI/GameModes_Pvp" : Arena.GetSeasonCycleStep() switch
     {
         PvpSeasonCycleStep.Running when season.GetSeasonEndOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
-            $"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, {HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, TimeStringUtil.GetPrimaryTimeLeft(left))}",
+            $"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, {HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, TimeStringUtil.GetPrimaryTimeLeft(left))}",
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
@@ -47,7 +47,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
     protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
-        ? $"Waves/Tier_{tier.Index + 1}_Title" : "UI/GameModes_Waves";
+        ? KalnLocalization.Waves.TierTitleTerm(tier.Index) : "UI/GameModes_Waves";
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;

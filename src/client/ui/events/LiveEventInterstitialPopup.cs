@@ -93,7 +93,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
                 config?.LongDescriptionLocaKey ?? "", commands.GoToSummoningPortalFromWhereToFindResourcePopup);
         if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
             return new(
-                () => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{home.Theme}_Name"), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
+                () => HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(home.Theme ?? "")), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
                 () => commands.ToHome(true));
         return null;
     }

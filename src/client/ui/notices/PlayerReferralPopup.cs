@@ -234,7 +234,7 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
         _onPressed = () => onPlayerPressed(referralPlayerInfo.UserId!, playerDto);
         _avatar.Add().Show(playerDto?.profile?.avatar ?? AvatarData.CreateDefault());
         _name.Text = PlayerText.Of(playerDto?.name);
-        _milestone.Say($"UI/PlayerReferral_Milestone_{referralPlayerInfo.ReachedMilestone?.GetStringValue() ?? "None"}");
+        _milestone.Say(KalnLocalization.PlayerReferral.Milestone, referralPlayerInfo.ReachedMilestone?.GetStringValue() ?? "None");
         _reward.SetActive(referralPlayerInfo.GemsCollected != null);
         _gems.Text = Numbers.Write(referralPlayerInfo.GemsCollected ?? 0);
     }

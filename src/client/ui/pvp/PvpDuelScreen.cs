@@ -199,7 +199,7 @@ public sealed class PvpDuelElement : PoolableWidget
         // The theme has its own for rows.
         (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);
         _plate.Style(PowerBalance.Plates[Math.Clamp(difficulty, 0, PowerBalance.Plates.Count - 1)]);
-        _chance.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
+        _chance.Say(KalnLocalization.Ui.BattlePreviewPopup_DifficultyDescription, difficulty);
         // The same face as in the ranking and before the battle, where it is one of the team.
         var chosen = player.playerProgression.GetAvatarConfig(opponent.avatar.AvatarId ?? "")?.value;
         _face.Sprite = (_enemyUnits.Find(unit => unit.Id == chosen) ?? _enemyUnits.MaxBy(unit => unit.GetPower())) is { } leader ? PortraitArt.Get(UnitArt.Look(leader.Id), 256, true) : null;

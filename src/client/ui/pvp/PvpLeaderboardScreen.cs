@@ -236,7 +236,7 @@ public sealed class PvpLeaderboardLeagueElement : PoolableWidget
         _where.Say(leagueIndex > ownIndex ? "UI/PvP_Screen_LeagueAbove" : "UI/PvP_Screen_LeagueBelow").SceneObject.SetActive(!isOwn);
         (_leagueIndex, _menus) = (leagueIndex, menus);
         _emblem.Sprite = LeagueLook.EmblemOf(leagueVisualId);
-        _name.Say($"PvP/Title_{leagueVisualId}").In(isOwn ? LeagueLook.ColorOf(leagueVisualId) : "muted");
+        _name.Say(KalnLocalization.PvP.LeagueName, leagueVisualId ?? "").In(isOwn ? LeagueLook.ColorOf(leagueVisualId) : "muted");
     }
 
     public void HandleOnInfoButtonTapped() => _menus.viewCommandExecutor.ShowSeasonRewardsPopup(_leagueIndex);

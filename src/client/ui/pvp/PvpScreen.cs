@@ -118,7 +118,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         if (season == null) return;
         var status = season.GetPlayerLeagueChangeStatus();
         _emblem.Sprite = LeagueLook.EmblemOf(season.GetLeagueVisualId());
-        _league.Say($"PvP/Title_{season.GetLeagueVisualId()}").In(LeagueLook.ColorOf(season.GetLeagueVisualId()));
+        _league.Say(KalnLocalization.PvP.LeagueName, season.GetLeagueVisualId() ?? "").In(LeagueLook.ColorOf(season.GetLeagueVisualId()));
         if (season.GetVisiblePosition() is { } position) _place.Say($"UI/PVP_Screen_Place_{status}", ("PLACE", position + 1));
         else _place.Say("UI/PvP_Screen_YourPosition_Unranked");
         _place.In(status switch { LeagueChangeStatus.Up => "green+15", LeagueChangeStatus.Down => "enemy+35", _ => "muted+30" });

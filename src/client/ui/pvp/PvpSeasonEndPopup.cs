@@ -34,7 +34,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
     {
         _onOkTapped = onOkTapped;
         _emblem.Sprite = LeagueLook.EmblemOf(newLeagueId);
-        _league.Say($"PvP/Title_{newLeagueId}").In(LeagueLook.ColorOf(newLeagueId));
+        _league.Say(KalnLocalization.PvP.LeagueName, newLeagueId).In(LeagueLook.ColorOf(newLeagueId));
         KalnLocalization.Ui.Pvp_EndOfSeasonPopup_LeagueChangeText(_change.Get<Localize>()!, GetLeagueChange(leagueDiff, amountOfMissedSeasons), amountOfMissedSeasons);
         _change.In(leagueDiff > 0 ? "green+15" : leagueDiff < 0 ? "enemy+35" : "text");
         _light.Color = Theme.Color(leagueDiff < 0 ? "enemy/35" : "gold/55");

@@ -63,7 +63,7 @@ internal static class RewardKinds
     {
         [RewardType.Resource] = new(ResourceRewards.Title, ResourceRewards.Text, ResourceRewards.Look) { More = ResourceRewards.Explain },
         [RewardType.Upgrade] = new(
-            (it, _) => new($"Upgrades/{it.Id}_name"), (it, player) => new("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY", RarityTerm(it, player))),
+            (it, _) => new(KalnLocalization.Upgrades.UpgradeNameTerm(it.Id!)), (it, player) => new("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY", RarityTerm(it, player))),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
         {
             // By how much depends on the hero.
@@ -71,11 +71,11 @@ internal static class RewardKinds
                 .AddSeparator().Add(new DynamicTooltipUpgradeStat(player.UpgradeProgression.GetItemStat(it.Id!))),
         },
         [RewardType.Item] = new(
-            (it, _) => new($"Items/{it.Id}_name"), (it, player) => player == null ? new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player)))
+            (it, _) => new(KalnLocalization.Items.ItemNameTerm(new(it.Id!))), (it, player) => player == null ? new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player)))
                 : new("Items/ColouredRarityName_WithItemType", ("RARITY", RarityTerm(it, player)), ("ITEM_TYPE", KalnLocalization.Items.ItemTypeTerm(player.itemProgression.ItemTypeOfItem(new(it.Id!))))),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player))),
         [RewardType.XpBook] = new(
-            (it, _) => new($"Consumables/{it.Id}_name"), (it, player) => new("Consumables/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
+            (it, _) => new(KalnLocalization.Consumables.ConsumableNameTerm(it.Id!)), (it, player) => new("Consumables/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
             (it, player) => Thing("book", it.GetRarity(player)))
         {
             More = (it, player, rows) => rows.AddSeparator().AddInfo(

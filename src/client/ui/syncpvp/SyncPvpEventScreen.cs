@@ -98,7 +98,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
         _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
-            title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+            KalnLocalization.SyncPvp.Ruleset_Name(title, Rules);
             SyncPvpMatchTitle.SetRulesetExplanation(text, Rules, Matches);
         }));
         _featuredHero = FeaturedHeroPreviewWidget.Create(this, Words);
@@ -151,7 +151,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
         _points.Say(false, Numbers.Write(module.points));
-        _rules.Say(false, $"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+        _rules.Say(false, text => KalnLocalization.SyncPvp.Ruleset_Name(text, Rules));
         // How long the page stays needs more words; the ranking still tells the place.
         _position.SceneObject.SetActive(isActive);
         _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);

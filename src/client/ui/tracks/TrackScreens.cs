@@ -68,7 +68,7 @@ public sealed class WavesScreen : ATrackScreen
             foreach (var tier in Waves.GetTiers(Track))
             {
                 var points = tier.Battles.SelectMany(battle => battle.Waves).Select(PointsOf).ToList();
-                if (points.Count > 0) rows.AddInfo(text => text.Show("UI/Waves_Level_Points", ("TIER", $"Waves/Tier_{tier.Index + 1}_Title"), ("POINTS", HudTexts.Range(points.Min(), points.Max()))));
+                if (points.Count > 0) rows.AddInfo(text => text.Show("UI/Waves_Level_Points", ("TIER", KalnLocalization.Waves.TierTitleTerm(tier.Index)), ("POINTS", HudTexts.Range(points.Min(), points.Max()))));
             }
             TooltipManager?.ShowDynamicTooltip(_level.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
         });
@@ -89,12 +89,12 @@ public sealed class WavesScreen : ATrackScreen
     }
 
     protected override List<TrackTier> GetTiers(int track) => Waves.GetTiers(track).ConvertAll(tier => new TrackTier(
-        $"Waves/Tier_{tier.Index + 1}_Title",
-        tier is { Status: WaveStatus.Locked, Index: > 0 } ? ("UI/Waves_OpensAfter", [("TIER", HudTexts.Get($"Waves/Tier_{tier.Index}_Title"))])
+        KalnLocalization.Waves.TierTitleTerm(tier.Index),
+        tier is { Status: WaveStatus.Locked, Index: > 0 } ? ("UI/Waves_OpensAfter", [("TIER", HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index - 1)))])
             : tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]),
         StateOf(tier.Status), tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
-            battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
+            battle.Index + 1, (KalnLocalization.Waves.BattleTitleTerm(battle.Index), []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
             [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));
 
     /// <summary>What a victory over the wave adds to the chest.</summary>
@@ -143,7 +143,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     }
 
     protected override List<TrackTier> GetTiers(int track) => Beach.GetTiers(track).ConvertAll(tier => new TrackTier(
-        $"TreasureBeach/Tier_{tier.Index + 1}_Title", (tier.Status == TreasureBeachStatus.Completed ? "UI/Tracks_Cleared" : "UI/Tracks_Chests", [("AMOUNT", tier.Battles.Count)]), StateOf(tier.Status),
+        KalnLocalization.TreasureBeach.TierTitleTerm(tier.Index), (tier.Status == TreasureBeachStatus.Completed ? "UI/Tracks_Cleared" : "UI/Tracks_Chests", [("AMOUNT", tier.Battles.Count)]), StateOf(tier.Status),
         tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),

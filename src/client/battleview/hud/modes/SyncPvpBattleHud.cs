@@ -217,7 +217,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     private void ShowBubble(SceneObject bubble, Localize text, int index, float seconds, ref Routine showing)
     {
-        text.Show($"UI/SyncPvp_SpeechBubble_{index}");
+        KalnLocalization.SyncPvp.SpeechBubble(text, index);
         _soundPlayer?.PlaySfx(EmoteSentOrReceivedSound);
         bubble.SetActive(true);
         Stop(showing);

@@ -319,13 +319,13 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         _downgrade.SceneObject.SetActive(better != null);
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
-        _tier.Say($"UI/GuildWars_WarZoneTierType_{tier}");
+        _tier.Say(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier));
         _onClicked = () =>
         {
             DynamicTooltipDefinition rows = new();
             rows.AddTitle(text => text.Show(
                 "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))),
-                ("ZONE_TIER", HudTexts.Get($"UI/GuildWars_WarZoneTierType_{tier}")))).AddSeparator()
+                ("ZONE_TIER", HudTexts.Get(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))))).AddSeparator()
                 .AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
             foreach (var same in caps.GroupBy(cap => cap).OrderBy(same => same.Key))
                 rows.AddDescription(text => text.Show(
@@ -335,7 +335,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
                     .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
             if (better == 0) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_Battleselection_Downgrade_NoParticipation"));
             else if (better != null)
-                rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Downgrade_Description", ("ZONE_TIER", $"UI/GuildWars_WarZoneTierType_{tier}")));
+                rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Downgrade_Description", ("ZONE_TIER", KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))));
             tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
         };
     }

@@ -180,7 +180,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId ?? ""));
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
-        if (tier != null) _tier.Say(false, $"UI/GuildWars_WarZoneTierType_{tier.zoneTierId}");
+        if (tier != null) _tier.Say(false, KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier.zoneTierId));
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
