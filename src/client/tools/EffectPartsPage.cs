@@ -47,6 +47,8 @@ sealed class EffectPartsPage : ModelPage
             it.Get<MeshRenderer>()!.SharedMaterial = new(Materials.Unit.Shader);
             (it.ObjectWithMaterial, it.color) = (it.SceneObject, Palette.Violet);
         }),
+        On<LightFlashAnim>((it, _) => it.seconds = Lit(it, Palette.Violet, 1.5f)),
+        On<SyncLightRangeToScale>((it, _) => it.lightRange = Lit(it, Palette.Gold, 3)),
         On<LightPulse>((it, _) => it.frequency = Lit(it, Palette.Cyan, 3)),
         On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
         On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
@@ -116,6 +118,14 @@ sealed class EffectPartsPage : ModelPage
         // Particles
         On<ParticleHeightLifetime>((it, _) => (Sparks(it.SceneObject).Gravity, it.killHeight) = (2, 0.4f)), On<ParticleTextureSheet>((it, _) => (Sparks(it.SceneObject).Loop, it.frameProperty) = (true, 3)),
         On<ParticleAttractorBySpeedExp>((it, place) => (it.Particles, it.Speed) = (Sparks(Beside(place, new(-1.6f, 0.4f, 0)).SceneObject), 8)),
+        On<ColorParticleSystems>((it, _) => (it.ParticleSystems, it.PrimaryColor, it.SecondaryColor) = ([Sparks(it.SceneObject)], Palette.Cyan, Palette.Violet)),
+        On<ParticleEmissionControl>((it, _) =>
+        {
+            it._particleSystems = [Sparks(it.SceneObject)];
+            Later(it, 1, it.StartEmitting);
+            Later(it, 3, it.StopEmitting);
+        }, 5),
+        On<ControlParticleLoop>((it, _) => (it.ParticleSystem, it.SecondsToRunLoop, it.SecondsToPauseLoop) = (Sparks(it.SceneObject), new(1, 2), new(1, 2)), 9),
         On<PSRandomRate>((it, _) => (it.particleSystem, it.maxRate) = (Sparks(it.SceneObject), 30)),
         On<ScaleTrailWidth>((it, _) =>
         {

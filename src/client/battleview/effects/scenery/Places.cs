@@ -1,0 +1,263 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// Where an object is: held there, put there by chance, or never at rest
+
+/// <summary>Holds the chosen axes of its place in the world.</summary>
+public sealed class LockPosition : Behaviour
+{
+    [FromView] public Vector3 Position;
+    [FromView] public bool LockX, LockY, LockZ;
+
+    protected override void OnLateFrame()
+    {
+        var now = Transform.Position;
+        Transform.Position = new(LockX ? Position.X : now.X, LockY ? Position.Y : now.Y, LockZ ? Position.Z : now.Z);
+    }
+}
+
+/// <summary>Can hold its turn against an animation, and lets go as softly.</summary>
+public sealed class LockLocalRotation : Behaviour
+{
+    /// <summary>In degrees.</summary>
+    [FromView] public Vector3 LocalRotations;
+    [FromView] public float LerpTime = 0.5f;
+    [FromView] public bool Lock;
+    private bool _locking, _lerping;
+    private float _lerpTime;
+    private Quaternion _animated;
+
+    public void SmoothLock() => (_lerping, _locking, _lerpTime) = (true, true, LerpTime);
+    public void SmoothUnlock() => (_lerping, _locking, _lerpTime) = (true, false, LerpTime);
+
+    protected override void OnFrame() => _animated = Transform.LocalRotation;
+
+    protected override void OnLateFrame()
+    {
+        var held = Turn.By(LocalRotations.X, LocalRotations.Y, LocalRotations.Z);
+        if (_lerping)
+        {
+            var left = Math.Clamp(_lerpTime / LerpTime, 0, 1);
+            Transform.LocalRotation = Quaternion.Slerp(_animated, held, _locking ? 1 - left : left);
+            if ((_lerpTime -= Clock.Delta) <= 0) (Lock, _lerping) = (_locking, false);
+        }
+        else if (Lock) Transform.LocalRotation = held;
+    }
+}
+
+/// <summary>Looks where it moves, unless that is hardly at all.</summary>
+public sealed class OrientByVelocity : Behaviour
+{
+    private const float Least = 0.1f;
+    private Vector3 _lastPosition;
+
+    protected override void OnFrame()
+    {
+        var way = Transform.Position - _lastPosition;
+        if (way.Length() > Least) Transform.Forward = way;
+        _lastPosition = Transform.Position;
+    }
+}
+
+/// <summary>Never rests. What it does takes the place of where the object was.</summary>
+public sealed class NoiseTransform : Behaviour
+{
+    public sealed class NoiseOptions
+    {
+        public float Frequency = 1, MaxValue = 2;
+        public bool Apply;
+    }
+
+    private const int Seeds = 1000;
+
+    [FromView] public NoiseOptions YRotationNoise = new(), XPositionNoise = new(), YPositionNoise = new();
+    [FromView] public float Scale = 1;
+    private int _seed;
+
+    protected override void OnStarted() => _seed = Rng.Range(0, Seeds);
+
+    protected override void OnFrame()
+    {
+        var (angles, place) = (Transform.LocalAngles, Transform.LocalPosition);
+        Transform.LocalAngles = angles with { Y = Of(YRotationNoise, angles.Y) };
+        Transform.LocalPosition = place with { X = Of(XPositionNoise, place.X), Y = Of(YPositionNoise, place.Y) };
+    }
+
+    private float Of(NoiseOptions noise, float now) => noise.Apply ? Scale * (2 * Maths.Perlin(Clock.Now * noise.Frequency, _seed) - 1) * noise.MaxValue : now;
+}
+
+/// <summary>Puts something anywhere around a place, once.</summary>
+public sealed class RandomPositionInSphere : Behaviour
+{
+    private const float Least = 1e-5f;
+
+    [FromView(Optional = true)] public Transform? TargetTransform, SphereCenter;
+    [FromView] public float Radius = 2;
+
+    /// <summary>At the height of the middle; on the surface.</summary>
+    [FromView] public bool FlatCircle, OnSphere;
+    [FromView] public Vector3 SphereScale = Vector3.One;
+
+    protected override void OnStarted()
+    {
+        if (TargetTransform == null || SphereCenter == null) return;
+        var point = Rng.InSphere();
+        if (OnSphere) point = point.Length() < Least ? default : Vector3.Normalize(point);
+        if (FlatCircle) point.Y = 0;
+        TargetTransform.Position = SphereCenter.Position + point * Radius * SphereScale;
+    }
+}
+
+/// <summary>Goes to one of several places by chance, each time it appears.</summary>
+public sealed class RandomTransform : Behaviour
+{
+    [FromView] public float AnimationTime;
+    [FromView] public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
+
+    /// <summary>Itself when there is none.</summary>
+    [FromView(Optional = true)] public Transform? TargetTransform;
+    [FromView] public bool AnimateRotation, AnimatePosition;
+
+    protected override void OnEnabled()
+    {
+        if (PossibleTransforms.Count == 0) return;
+        var chosen = PossibleTransforms[Rng.Range(0, PossibleTransforms.Count)];
+        foreach (var target in AdditionalTargetTransforms.Prepend(TargetTransform ?? Transform)) AnimateToTransform(target, chosen);
+    }
+
+    public void AnimateToTransform(Transform transform, Transform targetTransform)
+    {
+        if (AnimateRotation) Tween.To(transform, () => transform.LocalAngles, angles => transform.LocalAngles = angles, targetTransform.LocalAngles, AnimationTime);
+        if (AnimatePosition) Tween.To(transform, () => transform.LocalPosition, place => transform.LocalPosition = place, targetTransform.LocalPosition, AnimationTime);
+    }
+}
+
+/// <summary>Several objects that stand together in one of some ways.</summary>
+public sealed class RandomMultiTransform : Behaviour
+{
+    public readonly record struct TransformValues(Vector3 LocalPosition, Quaternion LocalRotation, Vector3 LocalScale);
+
+    [FromView] public List<Transform> TargetTransforms = [];
+
+    /// <summary>A list each, with a value for each object.</summary>
+    public List<List<TransformValues>> TransformsConfigs = [];
+
+    public int CurrentTransformConfigId { get; private set; }
+
+    public void SetTransformsConfig(int id)
+    {
+        if (TransformsConfigs.Count == 0) return;
+        if (TransformsConfigs[id].Count != TargetTransforms.Count)
+        {
+            KalnCore.QMLogger.LogError("Count mismatch!");
+            return;
+        }
+        foreach (var (target, value) in TargetTransforms.Zip(TransformsConfigs[id])) (target.LocalPosition, target.LocalRotation, target.LocalScale) = (value.LocalPosition, value.LocalRotation, value.LocalScale);
+        CurrentTransformConfigId = id;
+    }
+
+    public void SetNextId() => SetTransformsConfig(Math.Clamp(CurrentTransformConfigId + 1, 0, Math.Max(0, TransformsConfigs.Count - 1)));
+    public void SetPreviousId() => SetTransformsConfig(Math.Max(CurrentTransformConfigId - 1, 0));
+
+    /// <summary>As they stand now.</summary>
+    public void AddConfigWithTransforms() => TransformsConfigs.Add(TargetTransforms.ConvertAll(it => new TransformValues(it.LocalPosition, it.LocalRotation, it.LocalScale)));
+
+    protected override void OnStarted() => SetTransformsConfig(Rng.Range(0, TransformsConfigs.Count));
+}
+
+/// <summary>One number for all three axes, which an animation can move.</summary>
+public sealed class ScaleControl : Behaviour
+{
+    [FromView] public float UniformScale = 1;
+    [FromView(Optional = true)] public Transform? TargetTransform;
+
+    protected override void OnLateFrame()
+    {
+        if (TargetTransform != null) TargetTransform.LocalScale = new(UniformScale);
+    }
+}
+
+// Light and particles
+
+/// <summary>Shines as its curve says, again and again.</summary>
+public sealed class LightFlashAnim : Behaviour
+{
+    [FromView] public Curve intensityOverTime = Curve.Linear(0, 1);
+
+    /// <summary>How long the curve lasts.</summary>
+    [FromView] public float seconds = 1;
+    private float _time;
+
+    protected override void OnEnabled() => _time = 0;
+
+    protected override void OnFrame()
+    {
+        if ((_time += Clock.Delta) > seconds) _time = 0;
+        if (Get<Light>() is { } light) light.Intensity = intensityOverTime.At(_time / seconds);
+    }
+}
+
+/// <summary>The larger the object, the further its light.</summary>
+public sealed class SyncLightRangeToScale : Behaviour
+{
+    [FromView] public float lightRange = 1;
+
+    protected override void OnStarted()
+    {
+        if (Get<Light>() is { } light) light.Range = lightRange * Transform.LocalScale.Y;
+    }
+}
+
+/// <summary>Gives several kinds of particles the same two colours.</summary>
+public sealed class ColorParticleSystems : Behaviour
+{
+    [FromView] public List<ParticleSystem> ParticleSystems = [];
+    [FromView] public Color PrimaryColor = Color.White, SecondaryColor = Color.White;
+
+    public void ApplyColor()
+    {
+        foreach (var particles in ParticleSystems) particles.Color = (SecondaryColor, PrimaryColor);
+    }
+
+    protected override void OnStarted() => ApplyColor();
+}
+
+/// <summary>Lets several kinds of particles begin and end together.</summary>
+public sealed class ParticleEmissionControl : Behaviour
+{
+    [FromView] public List<ParticleSystem> _particleSystems = [];
+    [FromView] public bool _emitOnAwake;
+
+    public void StartEmitting() => Set(true);
+    public void StopEmitting() => Set(false);
+
+    protected override void OnCreated() => Set(_emitOnAwake);
+
+    private void Set(bool emits)
+    {
+        foreach (var particles in _particleSystems) particles.Emitting = emits;
+    }
+}
+
+/// <summary>Particles that pause now and then.</summary>
+public sealed class ControlParticleLoop : Behaviour
+{
+    [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
+    public MinMaxFloat SecondsToRunLoop, SecondsToPauseLoop;
+
+    protected override void OnStarted() => Run(Loop());
+
+    private IEnumerator Loop()
+    {
+        while (ParticleSystem != null)
+        {
+            yield return new WaitSeconds(SecondsToRunLoop.RandomValue());
+            ParticleSystem.Loop = false;
+            yield return new WaitSeconds(ParticleSystem.Duration + SecondsToPauseLoop.RandomValue());
+            ParticleSystem.Loop = true;
+        }
+    }
+}
