@@ -55,6 +55,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("A long banner", menus => menus.notificationView.ShowNotification(
             "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Guild)),
         new DebugHeading("Account and device"),
+        Look("Report a battle", menus => menus.reportBattleIssue.Get()!.Show()),
         Look("How the game is", menus => menus.debugSettingsInfoMenu.Get()!.Show()),
         Look("The account is being deleted", menus => menus.deleteUser.Get()!.ShowForPendingServerConfirmation()),
         Look("The account is deleted", menus => menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),

@@ -70,10 +70,10 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (old != null) Move(old, -side * Distance).OnDone(() => Destroy(old));
     }
 
-    /// <summary>Shows what it can do.</summary>
+    /// <summary>Glad to be seen.</summary>
     public void PlayUnitAnimation()
     {
-        foreach (var animator in _current!.Transform.GetInChildren<Animator>()) animator.Trigger("Attack");
+        foreach (var animator in _current!.Transform.GetInChildren<Animator>()) animator.Play("Cheer");
     }
 
     public void OnPointerClick(PointerEvent e)

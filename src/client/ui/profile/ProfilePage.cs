@@ -60,6 +60,7 @@ public sealed class SettingsPage : MenuPage
             menus.languagePopup.Get()!.AnimateShow();
         }),
         (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide)), (Terms, menus => menus.termsOfService.Get()!.Show()),
+        ("Report of a battle", menus => menus.reportBattleIssue.Get()!.Show()),
         (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
     ];
