@@ -27,7 +27,7 @@ public static class EffectArt
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
         // Asked for by their own names only
         ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
-        ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]),
+        ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]), ("thicket", ["Thicket"]),
     ];
 
     public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
@@ -141,6 +141,7 @@ public static class EffectArt
             case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
+            case "thicket": it.Pool(); it.Ground(); it.Leaves(); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
             case "trail": it.Comet(); break;
@@ -489,6 +490,14 @@ public static class EffectArt
                 (isFire ? (15 / time, 15 / time) : (9 / time, 9 / time), 0.9f * time, isFire ? (0.5f * size, 1.3f * size) : (0.2f * size, 0.5f * size), new() { Kind = "Disc", Radius = 1.3f * size }, isFire
                     ? shrink : swell, soft);
             rising.Color = (color, color.Light(0.4f));
+        }
+
+        /// <summary>As high as bushes, around whoever stands between them.</summary>
+        public void Leaves()
+        {
+            var leaves = Layer("Leaves", matter is Spot.Rock or Spot.Flame ? spark : matter, false, 0, (0.4f, 0.75f), (1.0f, 1.5f), color.Light(0.1f), 1.0f, 0.9f);
+            (leaves.Rate, leaves.Duration, leaves.Speed, leaves.Shape, leaves.SizeOverLife, leaves.ColorOverLife) =
+                ((12 / time, 12 / time), 0.9f * time, (0.05f * size, 0.15f * size), new() { Kind = "Ring", Radius = 1.3f * size }, swell, soft);
         }
 
         /// <summary>All over a body. Its first layer can follow the body's surface.</summary>

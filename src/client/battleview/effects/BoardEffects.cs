@@ -5,6 +5,17 @@ namespace KalnClient;
 
 // Settings and small effects of boards
 
+/// <summary>Chooses what lies over a tile by its name.</summary>
+public sealed class TileEffectOverlayConfig : Behaviour
+{
+    public List<IdToSceneObject> tileOverlayPrefabs = [];
+    public SceneObject? DefaultOverlayPrefab;
+
+    /// <summary>The first one whose key the name contains.</summary>
+    public SceneObject? GetPrefab(string idWithVariation) =>
+        tileOverlayPrefabs.Find(entry => idWithVariation.Contains(entry.Id, StringComparison.Ordinal))?.SceneObject ?? DefaultOverlayPrefab;
+}
+
 /// <summary>Ice that breaks and closes again. It is closed at first.</summary>
 public sealed class IceTileEffect : Behaviour
 {

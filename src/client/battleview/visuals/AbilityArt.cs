@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:", SeekerFamily = "seeker:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:", SeekerFamily = "seeker:", OverlayFamily = "overlays:";
     internal const float HeavySpeed = 24;
     private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
@@ -20,6 +20,7 @@ internal static class AbilityArt
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
         Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
         Recipes.Family(SeekerFamily, name => name.Split('/') is [var element, var thing] ? MakeSeeker(Enum.Parse<Element>(element), thing) : null);
+        Recipes.Family(OverlayFamily, name => MakeOverlays(Enum.Parse<Element>(name)));
         Recipes.Family(SparksFamily, name => MakeSparks(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
@@ -63,6 +64,9 @@ internal static class AbilityArt
     /// <param name="kind">Of <see cref="EffectArt.Kinds"/>; those that only strike once are of no use here.</param>
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
         EffectArt.LoadLasting(kind, element, size);
+
+    /// <summary>What covers the ground until somebody removes it, also where something grows.</summary>
+    public static TileEffectOverlayConfig Overlays(Element element) => BuiltIn.Load<SceneObject>($"{OverlayFamily}{element}")!.Get<TileEffectOverlayConfig>()!;
 
     /// <param name="thing">What flies there, of <see cref="PropArt.Names"/>; only light without one.</param>
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") =>
@@ -175,6 +179,16 @@ internal static class AbilityArt
         AddTail(root, element, 1.25f, thing, 0.75f);
         var seeker = root.Add<SeekerProjectile>();
         (seeker._duration, seeker._startForce, seeker.SecondsToStayAliveAfterEnd) = (0.8f, 7, 0);
+        return root;
+    }
+
+    private static SceneObject MakeOverlays(Element element)
+    {
+        SceneObject root = new($"Overlays of {element}");
+        var overlays = root.Add<TileEffectOverlayConfig>();
+        overlays.DefaultOverlayPrefab = LastingEffect("pool", element, 1);
+        // Leaves hide the ground.
+        overlays.tileOverlayPrefabs.AddRange(new[] { "Shrub", "DryBush" }.Select(id => new IdToSceneObject { Id = id, SceneObject = LastingEffect("thicket", element, 1) }));
         return root;
     }
 

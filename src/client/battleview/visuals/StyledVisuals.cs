@@ -214,7 +214,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     {
         if (_onGround != null) return;
         var isThreat = AbilityArt.IsThreat(EffectType);
-        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(isThreat ? AbilityArt.LastingEffect("threat", Element, 1) : AbilityArt.Overlays(Element).GetPrefab(tile.IdWithVariation)!, tile);
         // Many tiles at once sound like one.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
         if (!string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)

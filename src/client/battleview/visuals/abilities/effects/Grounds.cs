@@ -37,7 +37,7 @@ public abstract class TrodGroundVisuals(string sound) : ATileEffectVisualBase, I
     {
         // What belongs to the land is part of the tile.
         if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
-        _overlay = InstantiateTileOverlay(AbilityArt.LastingEffect("pool", Element, 1));
+        _overlay = InstantiateTileOverlay(AbilityArt.Overlays(Element).GetPrefab(TargetTile.IdWithVariation)!);
         if (SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)
         {
             sign.SetParent(_overlay.Transform);

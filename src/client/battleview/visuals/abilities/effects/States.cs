@@ -9,6 +9,32 @@ namespace KalnClient;
 
 [Shows(EffectType.GuardAttack)]
 public sealed class GuardVisuals() : PosingEffectVisuals("GuardPosition");
+
+/// <summary>His falcon keeps watch.</summary>
+[Shows(EffectType.HawkEye_ExtraRange)]
+public sealed class HawkEyeVisuals : WearingEffectVisuals
+{
+    private const string YZMETH_VISUAL_ELEMENT_NAME = "Yzmeth";
+    private const float Size = 0.24f, Around = 1.1f, RadiansInSecond = 1.6f, Bobs = 0.12f;
+
+    protected override SceneObject PutOn(UnitView? unit)
+    {
+        var falcon = EngineObject.Clone(AbilityArt.Thing("falcon", Element, Gesture.Fly), unit!.ContainerTransform);
+        (falcon.Name, falcon.Transform.LocalScale) = (YZMETH_VISUAL_ELEMENT_NAME, new(Size));
+        falcon.SetActive(true);
+        var flight = falcon.Add<Orbit>();
+        (flight.Origin, flight.Radius, flight.Speed, flight.Magnitude) = (unit.GetPivotPoint(UnitViewPivotPoint.Head), Around, RadiansInSecond, Bobs);
+        unit.AddVisualElement(YZMETH_VISUAL_ELEMENT_NAME, falcon);
+        return falcon;
+    }
+
+    protected override void TakeOff()
+    {
+        if (TargetUnit is { IsDisposed: false } unit) unit.RemoveVisualElement(YZMETH_VISUAL_ELEMENT_NAME);
+        base.TakeOff();
+    }
+}
+
 [Shows(EffectType.WarConstruct_CounterAttack)]
 public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition");
 
@@ -109,11 +135,14 @@ public sealed class TreasonOfZavrith_CloneChild_EffectVisuals : WearingEffectVis
     }
 }
 
-/// <summary>Bars around the body until they break.</summary>
+/// <summary>Whoever is caught shrinks and floats, until the bars break.</summary>
 [Shows(EffectType.GlimbrassCage_Effect)]
 public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
 {
-    private const float Size = 1.45f, Height = 2, Behind = 2;
+    private const float Size = 1.45f, Height = 2, Behind = 2, TargetUnitCagedSize = 2, TargetUnitCagedHeight = 1.5f, SmallestShare = 0.6f, SecondsToShrink = 0.2f;
+
+    private Transform? _caged;
+    private Vector3 _originalUnitScale;
 
     protected override SceneObject PutOn(UnitView? unit)
     {
@@ -123,8 +152,26 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
         cage.Transform.SetParent(unit.ContainerTransform);
         // What flies points ahead; this stands.
         (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
+        if (unit.UnitSceneObject is not { } body) return cage;
+        (_caged, _originalUnitScale) = (body.Transform, body.Transform.LocalScale);
+        _caged.scaleTo(SecondsToShrink, _originalUnitScale * Math.Clamp(TargetUnitCagedSize / MathF.Max(CalculateUnitSize(body), 0.01f), SmallestShare, 1)).OnBattleTime();
+        _caged.LocalPosition += new Vector3(0, TargetUnitCagedHeight, 0);
         return cage;
     }
+
+    protected override void TakeOff()
+    {
+        base.TakeOff();
+        if (_caged is { } free && free != null)
+        {
+            free.LocalScale = _originalUnitScale;
+            free.LocalPosition -= new Vector3(0, TargetUnitCagedHeight, 0);
+        }
+        _caged = null;
+    }
+
+    /// <summary>Its longest side.</summary>
+    private static float CalculateUnitSize(SceneObject body) => body.GetInChildren<Renderer>().Select(part => part.Bounds.Size).Aggregate(0f, static (most, size) => MathF.Max(most, MathF.Max(size.X, MathF.Max(size.Y, size.Z))));
 
     protected override IEnumerator LoseEffectInternal()
     {
