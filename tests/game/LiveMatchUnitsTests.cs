@@ -43,4 +43,23 @@ public class LiveMatchUnitsTests
         Assert.True(matches >= 12);
         Assert.Empty(missing);
     }
+
+    /// <summary>Otherwise whoever begins holds both before the other side has moved.</summary>
+    [Fact]
+    public void EachSideHasAGoldTileThatTheOtherDoesNotReachAtOnce()
+    {
+        const int Slowest = 3, Fastest = 4;
+        var places = (
+            from board in new ContentBattleSource().Content.Boards
+            from set in board.SpawnPointSets
+            from rules in set.GameModeTiles
+            where rules.TerritoryTiles.Count > 0
+            from side in set.SpawnPointGroups
+            where side.TeamWithPlayerIndex is TeamWithPlayerIndex.Team1Player1 or TeamWithPlayerIndex.Team2Player1
+            select (Where: $"{board.Id} {side.TeamWithPlayerIndex}", Steps: rules.TerritoryTiles.Select(gold => side.SpawnPoints.Take(5).Min(start => At(start).Distance(At(gold)))).Order().ToList())).ToList();
+        Assert.NotEmpty(places);
+        Assert.All(places, place => Assert.True(place.Steps is [<= Slowest, > Fastest], $"{place.Where}: {string.Join(", ", place.Steps)}"));
+
+        static CubeCoordinate At(BattleConfigPosition place) => new AxialCoordinate(place.Column, place.Row).ToCubeCoordinate();
+    }
 }
