@@ -25,7 +25,9 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
         GuildBossEncounterModel first = boss.GetCurrentBossEncounter()!;
         int health = first.RemainingHP;
-        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+        ThrowBomb(world, isSure: false);
+        Assert.Equal(health, first.RemainingHP);
+        ThrowBomb(world);
         Assert.InRange(health - first.RemainingHP, boss.GetMinMaxBombDamage()!.Value.Min, boss.GetMinMaxBombDamage()!.Value.Max);
         // A second one only comes with time.
         health = first.RemainingHP;
@@ -70,6 +72,14 @@ public sealed class GuildBossGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
+    static void ThrowBomb(World world, bool isSure = true)
+    {
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+        if (isSure) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
+        else SceneObject.FindAll<GenericMessagePopup>()[0].HandleOnCloseTapped();
+        Step(world, 20);
+    }
+
     [Fact, Trait("Category", "Slow")]
     public void ASeasonEndsWithAChestAndAnotherOneBegins()
     {
@@ -81,7 +91,7 @@ public sealed class GuildBossGameTests
         int season = boss.GetSeasonId()!.Value;
         NewPlayerTests.Tap(world, "UI/Tabs_Guild");
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
-        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+        ThrowBomb(world);
 
         _clock.Now = _clock.Now.AddHours(2.5);
         Step(world, LongestWait);
