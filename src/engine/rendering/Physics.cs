@@ -109,6 +109,9 @@ public sealed class FigureCollider : Collider
     public float Reach { get; set; } = 6;
     public IReadOnlyList<SkinnedMeshRenderer> Renderers { get; set; } = [];
 
+    /// <summary>It has no place among the others: where it stands out over theirs, they are meant.</summary>
+    public bool StandsAside { get; set; }
+
     /// <summary>Whether it stands before a place for whoever looks that way from far away.</summary>
     public bool Hides(Vector3 place, Vector3 direction)
     {
@@ -164,12 +167,13 @@ public sealed class FigureCollider : Collider
 public static class Physics
 {
     /// <summary>The nearest one. A ray that starts inside a body does not hit it.</summary>
-    public static bool Cast(Ray ray, float distance, int mask, out Hit hit)
+    /// <param name="except">Is looked through.</param>
+    public static bool Cast(Ray ray, float distance, int mask, out Hit hit, Collider? except = null)
     {
         hit = default;
         var all = World.Current.Live<Collider>();
         for (var i = 0; i < all.Count; i++)
-            if ((mask & 1 << all[i].SceneObject.Layer) != 0 && all[i].Cast(ray, out var far, out var normal) && far <= distance)
+            if ((mask & 1 << all[i].SceneObject.Layer) != 0 && all[i] != except && all[i].Cast(ray, out var far, out var normal) && far <= distance)
                 (distance, hit) = (far, new(all[i], ray.Origin + Vector3.Normalize(ray.Direction) * far, normal));
         return hit.Collider is not null;
     }

@@ -83,13 +83,17 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (!IsValidMousePositionThisFrame() || !ignoreUI && WasUiHit()) return null;
         if (findMarked?.Invoke(Devices.Pointer) is { } marked) return marked;
         Raycast(Devices.Pointer, out var hit);
-        return (FindFigureAround(Devices.Pointer, hit) ?? hit.Collider)?.SceneObject;
+        var found = FindFigureAround(Devices.Pointer, hit) ?? hit.Collider;
+        // A barrel that stands out over the board takes no tap from whoever is there.
+        if (found is FigureCollider { StandsAside: true } && Raycast(Devices.Pointer, out var behind, except: found) && behind.Collider is HexCollider or FigureCollider) found = behind.Collider;
+        return found?.SceneObject;
     }
 
-    public bool Raycast(Vector2 screenPoint, out Hit hit)
+    /// <param name="except">Is looked through.</param>
+    public bool Raycast(Vector2 screenPoint, out Hit hit, Collider? except = null)
     {
         hit = default;
-        return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit);
+        return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit, except);
     }
 
     /// <summary>

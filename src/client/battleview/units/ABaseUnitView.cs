@@ -207,6 +207,7 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
         CoordinatePosition = new(int.MinValue, int.MinValue);
         PooledView.SelectionVisualization.SetNumFeet(1);
         PooledView.SelectionVisualization.SetMachine();
+        PooledView.Body.Get<FigureCollider>()!.StandsAside = true;
         PooledView.ContainerTransform.Position = platform.GetPosition();
         Transform.LocalRotation = platform.GetRotation();
     }

@@ -152,6 +152,7 @@ public abstract partial class AUnitView
     {
         PooledView.SelectionVisualization.SetNumFeet(1);
         PooledView.SelectionVisualization.SetMachine();
+        PooledView.Body.Get<FigureCollider>()!.StandsAside = true;
         UpdatePosition(platform.GetPosition());
         UpdateRotation(platform.GetRotation());
     }
