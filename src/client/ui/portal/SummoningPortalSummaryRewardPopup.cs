@@ -154,7 +154,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     private const float TurnSeconds = 0.16f;
 
     private RectTransform _place = null!;
-    private Image _featuredHero = null!, _featuredShards = null!, _featured = null!, _new = null!;
+    private Image _featuredHero = null!, _featuredShards = null!, _featured = null!, _new = null!, _known = null!;
     private Reward _rewardBeforeHeroConversion = null!;
     private Reward? _rewardAfterHeroConversion;
 
@@ -165,6 +165,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         _place.LocalScale = default;
         ShowFeatured(isFeaturedCharacter ? rewardAfterHeroConversion ?? rewardBeforeHeroConversion : null);
         _new.SceneObject.SetActive(false);
+        _known.SceneObject.SetActive(false);
         Fill(rewardBeforeHeroConversion);
     }
 
@@ -184,6 +185,8 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         {
             if (_rewardAfterHeroConversion != after) return;
             Fill(after);
+            _known.SceneObject.SetActive(true);
+            _known.Pop(0.2f);
             Tween.To(_place, () => 0f, it => _place.LocalScale = new(it, 1, 1), 1f, TurnSeconds, Ease.CubicOut);
         });
         return true;
@@ -197,6 +200,10 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         _featuredShards = Light("legendary/85", this, Align.LowerCenter, 0, -size.Y * 0.3f, size.X * 1.6f, size.Y * 0.9f);
         _place = At(Shape.New<RectTransform>("Reward", "", this), Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _new = Ribbon("UI/Portal_New", "enemy", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X * 0.8f, 50);
+        // Otherwise a hero would seem to have vanished.
+        _known = Panel("pill", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X, 44);
+        var known = Text("UI/Portal_Known", "body.center", _known, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X - 16, 40, Align.MiddleCenter).In("gold+30");
+        (known.MinSize, known.MaxSize) = (18, known.FontSize);
     }
 
     /// <summary>The more it brings of somebody whom the event is about, the more light stands behind it: most behind a hero, and where shards of one who is still missing fill their bar.</summary>
