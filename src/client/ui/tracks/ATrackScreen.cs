@@ -155,13 +155,14 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var heroes = CountHeroes(_track);
         _heroes.SayHeroes(heroes, LeastHeroes);
         _open = null;
+        var hasToken = Tokens.CanSpendDefaultAmount();
         foreach (var tier in Enumerable.Reverse(GetTiers(_track)))
         {
             var head = _tiers.Add();
             head.Show(tier);
             if (tier.State == RoadState.Ready) _open = head;
             if (tier.State == RoadState.Ready)
-                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), Tokens.CanSpendDefaultAmount()), heroes >= LeastHeroes);
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), hasToken), hasToken && heroes >= LeastHeroes);
         }
     }
 
@@ -269,9 +270,8 @@ public sealed class TrackBattleWidget : PoolableWidget
     private CostButton _fight = null!;
     private TrackBattle _battle = null!;
 
-    /// <param name="hasToken">Or the price is red.</param>
-    /// <param name="hasHeroes">Or the button is grey, and the preview tells who is missing.</param>
-    public void Show(TrackBattle battle, Cost token, bool hasHeroes)
+    /// <param name="isReady">Or the button is grey, and the preview tells who is missing, or when the next token comes.</param>
+    public void Show(TrackBattle battle, Cost token, bool isReady)
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
@@ -296,7 +296,7 @@ public sealed class TrackBattleWidget : PoolableWidget
                 foreach (var reward in some.Select(it => it.Reward).Sum()) _rewards.Add().Show(reward, new() { ShowGreyedOut = some.Key });
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(token);
-        _fight.ShowReady(hasHeroes);
+        _fight.ShowReady(isReady);
     }
 
     protected override void Build()

@@ -21,6 +21,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     private readonly IntervalScheduler _everySecond = new(1);
     private OnlineOfflineButton _start = null!;
     private CostButton _battle = null!;
+    private bool _hasHeroes;
     private Fact _tokens = null!;
 
     protected TextLabel Head { get; private set; } = null!;
@@ -62,7 +63,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected void ShowStart(bool isThere, bool isOnlineOnly = false, bool hasHeroes = true)
     {
         _battle.SceneObject.SetActive(isThere);
-        _battle.ShowReady(hasHeroes);
+        _hasHeroes = hasHeroes;
         ShowCost();
         _start.Show(isOnlineOnly);
     }
@@ -71,10 +72,12 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected void ShowCost()
     {
         var tokens = Tokens;
-        _battle.Show(Cost.BattleToken(CreateTokenVisuals(), tokens?.CanSpendDefaultAmount() != false));
+        var hasToken = tokens?.CanSpendDefaultAmount() != false;
+        _battle.Show(Cost.BattleToken(CreateTokenVisuals(), hasToken));
+        _battle.ShowReady(_hasHeroes && hasToken);
         _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
         if (tokens == null) return;
-        if (!tokens.CanSpendDefaultAmount() && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
+        if (!hasToken && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
         else _tokens.Say(false, "UI/BattleTokens_Named", ("AMOUNT", tokens.GetCurrentAmount()), ("MAX", tokens.GetMaxAmount()));
     }
 
