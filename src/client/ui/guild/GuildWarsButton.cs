@@ -11,10 +11,10 @@ public sealed class GuildWarsButton : Behaviour
 {
     private const float EmblemSize = 160;
 
-    private readonly GuildEmblemWidget[] _emblems = new GuildEmblemWidget[2];
+    private readonly (GuildEmblemWidget Emblem, Image Light)[] _guilds = new (GuildEmblemWidget, Image)[2];
     private MenuSystems _menus = null!;
-    private SceneObject _inGuildWarContainer = null!, _outsideGuildWarContainer = null!, _timePlace = null!, _lock = null!;
-    private TextLabel _status = null!;
+    private SceneObject _outsideGuildWarContainer = null!, _timePlace = null!, _lock = null!;
+    private TextLabel _status = null!, _versus = null!;
     private Countdown _time = null!;
 
     internal static GuildWarsButton Create(MenuSystems menus, GuiId guiId, EngineObject parent)
@@ -23,16 +23,15 @@ public sealed class GuildWarsButton : Behaviour
         var card = GuildWay.Create(parent, "tile.rare", "UI/GameMode_Screen_GuildWars_Title", () => it.HandleOnClicked());
         it = card.SceneObject.Add<GuildWarsButton>();
         it._menus = menus;
-        Light("own/55", card, Align.MiddleLeft, -120, 60, 420, 420);
-        Light("enemy/55", card, Align.MiddleRight, 120, 60, 420, 420);
         var war = Shape.New<RectTransform>("War", "", card).Stretch();
         for (var i = 0; i < 2; i++)
         {
-            it._emblems[i] = menus.WidgetPool.GetInstance(guiId, menus.WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), war);
-            At(it._emblems[i], i == 0 ? Align.MiddleLeft : Align.MiddleRight, i == 0 ? 46 : -46, 40, EmblemSize, EmblemSize);
+            var (corner, inwards) = i == 0 ? (Align.MiddleLeft, 1) : (Align.MiddleRight, -1);
+            var light = Light(i == 0 ? "own/55" : "enemy/55", war, corner, -84 * inwards, 40, 420, 420);
+            var emblem = menus.WidgetPool.GetInstance(guiId, menus.WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), war);
+            it._guilds[i] = (At(emblem, corner, 46 * inwards, 40, EmblemSize, EmblemSize), light);
         }
-        Text("UI/GuildsScreen_GuildWarsButton_Versus", "title.center", war, Align.MiddleCenter, 0, 40, 100, 70, Align.MiddleCenter).Rim();
-        it._inGuildWarContainer = war.SceneObject;
+        it._versus = Text("UI/GuildsScreen_GuildWarsButton_Versus", "title.center", war, Align.MiddleCenter, 0, 40, 100, 70, Align.MiddleCenter).Rim();
         it._outsideGuildWarContainer = Thing("blade", "rare", card, Align.UpperCenter, 0, -30, 220).SceneObject;
         Shade("down", "ink/90", card, 5, 5, 5, GuildWay.Height * 0.42f);
         Text("UI/GameMode_Screen_GuildWars_Title", "heading", card, Align.LowerLeft, GuildWay.Edge, 66, 460, 52).Rim();
@@ -56,17 +55,21 @@ public sealed class GuildWarsButton : Behaviour
         if (isOpen) _status.Say(GuildWarsCommandHelper.GetStatus(_menus.Player));
         else _status.Say(KalnLocalization.GuildWars.GameModeButton_Locked, GuildWarsCommandHelper.GetPowerLevelNeeded(_menus.Player));
         _timePlace.SetActive(war != null);
-        _inGuildWarContainer.SetActive(war != null);
-        _outsideGuildWarContainer.SetActive(war == null);
         _time.Show(
             war == null ? null : _menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), _menus.Player.TimeSource,
             (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), _menus.Refresh);
         for (var i = 0; i < 2; i++)
         {
             var guild = war?.GetTeamData(i == 0 ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy)?.guildWarGuildData;
-            _emblems[i].SceneObject.SetActive(guild != null);
-            if (guild != null) _emblems[i].Show(guild.icon);
+            var (emblem, light) = _guilds[i];
+            emblem.SceneObject.SetActive(guild != null);
+            light.SceneObject.SetActive(guild != null);
+            if (guild != null) emblem.Show(guild.icon);
         }
+        // Before the war nobody knows against whom it will be.
+        var isKnown = Array.TrueForAll(_guilds, it => it.Emblem.SceneObject.ActiveSelf);
+        _versus.SceneObject.SetActive(isKnown);
+        _outsideGuildWarContainer.SetActive(!isKnown);
     }
 
     public void HandleOnClicked()

@@ -147,7 +147,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         }
         _othersHead.SetActive(isAnyElsewhere);
         // Whoever is strongest stands in front.
-        _stage.Show([.. heroes.OrderByDescending(hero => hero.Power).Take(3).Select(hero => (hero.UnitModel.Id, false))]);
+        _stage.Show([.. heroes.OrderByDescending(hero => hero.Power).Select(hero => (hero.UnitModel.Id, false))]);
     }
 
     protected override void OnLateFrame()
