@@ -25,9 +25,7 @@ public abstract partial class EndScreen
     {
         List<UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
         _isLost = !isWon;
-        // Where all fall in the end, they are honoured for how far they came.
-        var isLast = isWon && shown.TrueForAll(hero => hero.IsDead);
-        _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead && !isLast))], isWon ? Palette.Gold : Palette.Enemy);
+        _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead))], isWon ? Palette.Gold : Palette.Enemy);
         if (isWon) _stage.Cheer();
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
