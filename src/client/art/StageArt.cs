@@ -71,23 +71,25 @@ public static class StageArt
     public static SceneObject Banners(Color color, Color edge, Color light)
     {
         const float half = 0.56f, top = 6.1f, low = 2.9f;
-        Solid cloth = new();
         Paint main = new(color, 0.05f), trim = new(edge, 0.2f), glow = new(light, 0, 0.8f), gold = new(Palette.Gold, 0.6f);
-        cloth.Both(_ =>
+        return Whole("Banners", (Hang(-3.9f).Bake("Left banner"), Materials.Scenery), (Hang(3.9f).Bake("Right banner"), Materials.Scenery));
+
+        Solid Hang(float x)
         {
-            using (cloth.At(new(3.9f, 0, 1.68f)))
+            Solid cloth = new();
+            using (cloth.At(new(x, 0, 1.68f)))
             {
                 cloth.Plate(trim, 0.05f, 0.01f, 0, new(-half, low), new(0, low - 0.5f), new(half, low), new(half, top), new(-half, top));
                 cloth.Plate(main, 0.08f, 0.01f, 0, new(-half + 0.09f, low + 0.06f), new(0, low - 0.36f), new(half - 0.09f, low + 0.06f), new(half - 0.09f, top), new(-half + 0.09f, top));
                 cloth.Block(gold, new(0, top - 0.04f, 0), half * 2 + 0.3f, 0.13f, 0.16f, 0.03f);
             }
-            using (cloth.At(new(3.9f, 4.6f, 1.68f)))
+            using (cloth.At(new(x, 4.6f, 1.68f)))
             {
                 cloth.Plate(trim, 0.13f, 0.03f, 0, Hexagon(0.36f));
                 cloth.Plate(glow, 0.18f, 0.03f, 0, Hexagon(0.24f));
             }
-        });
-        return Whole("Banners", (cloth.Bake("Banners"), Materials.Scenery));
+            return cloth;
+        }
 
         static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Sin(-i * MathF.Tau / 6) * radius, MathF.Cos(i * MathF.Tau / 6) * radius))];
     }
