@@ -256,11 +256,15 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
         (ReinforcementShieldsContainer, var shields) = Chip("shield", HandleOnReinforcementShieldClicked, HandleOnReinforcementShieldClicked);
         ReinforcementShieldsLabel = shields.Label;
+        var corner = Shape.New<RectTransform>("Corner", "", this).Stretch();
+        BattleShape.BesideBoard(corner);
         // In a wide window there is room beside the row, and below it stands the board.
         BattleShape.Follow(Place, isWide =>
         {
-            // Whose turn it is may stand there as well.
-            At(ScoreEventContainer, Align.UpperLeft, !isWide ? 24 : BattleShape.HasCorners ? -212 : -340, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
+            // In the corner whose turn it is stands above, and the portraits below.
+            ScoreEventContainer.SetParent(BattleShape.HasCorners ? corner : Place, keepWorld: false);
+            if (BattleShape.HasCorners) At(ScoreEventContainer, Align.UpperLeft, BattleShape.CornerWidth - BattleStatusHud.BesideBoard - BattleStatusHud.InCorner, -BattleStatusHud.BannerHeight - 8, BattleStatusHud.InCorner, 200);
+            else At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
             At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? RowTop : BelowScore, 112, 104);
             At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop : BelowScore - 114, 148, 88);
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
