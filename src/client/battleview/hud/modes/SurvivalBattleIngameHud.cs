@@ -263,7 +263,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         {
             // In the corner whose turn it is stands above, and the portraits below.
             ScoreEventContainer.SetParent(BattleShape.HasCorners ? corner : Place, keepWorld: false);
-            if (BattleShape.HasCorners) At(ScoreEventContainer, Align.UpperLeft, BattleShape.CornerWidth - BattleStatusHud.BesideBoard - BattleStatusHud.InCorner, -BattleStatusHud.BannerHeight - 8, BattleStatusHud.InCorner, 200);
+            if (BattleShape.HasCorners) At(ScoreEventContainer, Align.UpperLeft, BattleShape.CornerWidth - BattleStatusHud.BesideBoard - BattleStatusHud.InCorner, -BattleStatusHud.BannerHeight - 28, BattleStatusHud.InCorner, 200);
             else At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
             At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? RowTop : BelowScore, 112, 104);
             At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop : BelowScore - 114, 148, 88);
