@@ -20,6 +20,7 @@ public sealed class HighlightHelper
     private float transitionFraction, appearDelay, cachedAppearDelay;
     private bool hiding;
     private int numHighlights = -1, _nextSearch;
+    private KalnBasePopup? _popup;
 
     public HighlightHelper(Tutorial.TutorialPart step, EngineObject parent)
     {
@@ -68,11 +69,15 @@ public sealed class HighlightHelper
     {
         TutorialElementIdentifier identifier = new(type, dynamicId);
         if (type < TutorialType.OwnUnit && KalnCampaignScreen.IsCelebrating) return null;
+        // Otherwise the frame would stay for a moment around what a popup has just covered.
+        var popup = Globals.Get()?.menuSystems?.PopupOnTop;
+        var hasChanged = popup != _popup;
+        _popup = popup;
         if (_tutorialElementCache.TryGetValue(identifier, out var known))
         {
             // What lies over it now is looked for now and then.
             var isThere = known != null && known.ActiveAndEnabled && TutorialElements.Is(TutorialElements.Of(known.SceneObject) ?? known, type, dynamicId);
-            if (isThere && (Clock.Frame % FramesBetweenSearches != 0 || (type < TutorialType.OwnUnit ? TutorialElements.IsReachable(known!) : TutorialElements.Find(type, dynamicId) == known))) return known;
+            if (isThere && (!hasChanged && Clock.Frame % FramesBetweenSearches != 0 || (type < TutorialType.OwnUnit ? TutorialElements.IsReachable(known!) : TutorialElements.Find(type, dynamicId) == known))) return known;
             _tutorialElementCache.Remove(identifier);
         }
         if (Clock.Frame < _nextSearch) return null;
