@@ -25,7 +25,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _factionId = factionId;
         FactionIcon.SceneObject.SetActive(true);
         FactionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
-        FactionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.55f);
+        FactionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.75f);
         _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count);
     }
 
@@ -47,8 +47,8 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         var stack = this.AsStack(10);
         _head = Row(stack, 12).RectTransform;
         FactionIcon = Sign("flag", "white", _head, 52);
-        FactionName = Text("", "heading", _head).Grow();
-        _count = Text("", "caption", _head);
+        FactionName = Text("", "heading", _head).Rim().Grow();
+        _count = Text("", "caption", _head).Rim().In("text");
         _head.Tell(HandleOnTapped);
         // Each face is a picture that has to be taken first.
         _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
