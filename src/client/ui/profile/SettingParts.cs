@@ -38,7 +38,7 @@ internal sealed class SettingSliders : Behaviour
     }
 }
 
-/// <summary>A choice that a tap moves on. It is lit as long as it is on.</summary>
+/// <summary>A choice that a tap moves on. It is lit as long as it is on, and never looks as if it could not be tapped.</summary>
 internal sealed class SettingTile : Behaviour
 {
     private const float Height = 150;
@@ -78,7 +78,7 @@ internal sealed class SettingTile : Behaviour
         Get<Button>()!.Style(isOn ? "button.chosen" : "button");
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
         (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, Height, 1);
-        _text.Say(term).In(isOn ? "white" : "muted+20");
-        _sign.Color = Theme.Color(isOn ? "white" : "muted");
+        _text.Say(term).In(isOn ? "white" : "text");
+        _sign.Color = Theme.Color(isOn ? "white" : "cyan");
     }
 }
