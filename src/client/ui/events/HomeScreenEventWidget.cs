@@ -102,7 +102,9 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _requirements.Wrap = true;
         _bar = RectProgressBar.Create(this, Align.UpperLeft, Tile + 2 * Edge, -56, Inside, 32, "bar.fill.gold");
         _bar.Text.Stretch();
-        _time = Countdown.On(Line("caption", -96, 32).In("muted+30"));
+        var time = Line("caption", -96, 32).In("muted+30");
+        time.Wrap = false;
+        _time = Countdown.On(time);
         _claim = At(Act("UI/QuestScreen_Claim", "button.green", this, () => HandleOnClaimTapped(_claim.SceneObject)), Align.UpperLeft, Tile + 2 * Edge, -54, Inside, 72).Breathe();
         _claim.SceneObject.Name = ClaimButton;
 

@@ -31,7 +31,7 @@ public sealed class Countdown : Behaviour
     {
         var row = Row(parent);
         row.ChildAlignment = Align.MiddleCenter;
-        var it = On(Text("", "body", CooldownClock.Pill(row)));
+        var it = On(CooldownClock.Pill(row));
         it._place = row.SceneObject;
         return it;
     }

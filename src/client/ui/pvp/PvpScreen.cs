@@ -151,7 +151,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         }).TellAtRest(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
         var clock = Row(words);
         _clockGroup = clock.SceneObject;
-        _seasonClock = Countdown.On(Text("", "body", CooldownClock.Pill(clock)));
+        _seasonClock = Countdown.On(CooldownClock.Pill(clock));
         _tokens = StaminaTokensWidget.Create(words, 400, new PvpTokenWidgetVisuals());
         _tokens.Init(Arena.GetBattleTokenProgression(), TooltipManager);
         var tiers = PvpTierProgressBar.Create(Head);

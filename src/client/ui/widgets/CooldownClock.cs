@@ -45,13 +45,15 @@ public sealed partial class CooldownClock : Behaviour
         return true;
     }
 
-    /// <summary>The ground of a time that is as wide as its words.</summary>
-    public static HorizontalLayout Pill(EngineObject parent)
+    /// <summary>A time on a ground as wide as its words. They grow and shrink, and stay on one line.</summary>
+    public static TextLabel Pill(EngineObject parent)
     {
         var pill = Row(parent, 10, "pill");
         pill.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", pill, 34);
-        return pill;
+        var time = Text("", "body", pill);
+        time.Wrap = false;
+        return time;
     }
 
     public static CooldownClock Create(EngineObject parent, Align corner, float x, float y, float width)
@@ -132,10 +134,11 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     {
         var row = Row(parent);
         row.ChildAlignment = Align.MiddleCenter;
-        var pill = CooldownClock.Pill(row);
-        var it = pill.SceneObject.Add<SimpleCooldownClockTimer>();
-        it.CooldownClock = pill.SceneObject.Add<CooldownClock>();
-        it.CooldownClock.timeLeftText = Text("", "body", pill);
+        var time = CooldownClock.Pill(row);
+        var pill = time.Transform.Parent!.SceneObject;
+        var it = pill.Add<SimpleCooldownClockTimer>();
+        it.CooldownClock = pill.Add<CooldownClock>();
+        it.CooldownClock.timeLeftText = time;
         return it;
     }
 }
