@@ -21,6 +21,10 @@ public sealed class EnemyReach(KalnRunner runner)
         ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
     ];
 
+    /// <summary>They strike whoever stands on such ground, wherever that is.</summary>
+    private static readonly (ActiveAbilityType Ability, EffectType Ground)[] _strikingGround =
+        [(ActiveAbilityType.Stormcaller, EffectType.Ice), (ActiveAbilityType.CallToDarkness, EffectType.Darkness)];
+
     /// <summary>They let the people of whoever uses them go farther.</summary>
     private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
 
@@ -147,6 +151,8 @@ public sealed class EnemyReach(KalnRunner runner)
             var state = _next!.Match.GetState();
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
+            // Whoever was held back from a charge keeps the place at its end only until somebody acts.
+            foreach (var tile in state.GetAllTiles()) tile.GetComponent<TileComponent>().ReservedFor = null;
             LetHowl(state);
             // They go for whoever is nearest, and that changes with every step of theirs.
             foreach (var unit in state.GetPool(EntityPool.AliveUnits))
@@ -335,22 +341,34 @@ public sealed class EnemyReach(KalnRunner runner)
             if (zone.MovableTiles is { Count: > 0 } places) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. places], range));
             special.AddRange(reached);
         }
-        // It strikes whoever stands on ice, wherever that is.
-        if (Has(unit, ActiveAbilityType.Stormcaller)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, EffectType.Ice, onlyActive: false)));
-        HashSet<IEntity> targets = [.. _placesOfFallen];
+        foreach (var (ability, ground) in _strikingGround)
+            if (Has(unit, ability)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, ground, onlyActive: false)));
+        // Whoever has several feet is struck on all of them.
+        Dictionary<IEntity, List<IEntity>> targets = [];
+        foreach (var place in _placesOfFallen) targets[place] = [place];
         foreach (var other in state.GetPool(EntityPool.AliveUnits))
-            if (other.IsEnemy(unit, state)) targets.UnionWith(other.GetTiles(state));
-        Queue<IEntity> struck = new(targets.Where(reached.Contains));
-        // Whoever is thrown hurts others where he lands.
-        if (Has(unit, ActiveAbilityType.LivingBatteringRam))
+            if (other.IsEnemy(unit, state) && other.GetTiles(state) is var feet)
+                foreach (var foot in feet) targets[foot] = feet;
+        HashSet<IEntity> known = [];
+        Queue<IEntity> struck = [];
+        foreach (var tile in targets.Keys)
+            if (reached.Contains(tile)) Strike(tile);
+        // Whoever is thrown hurts others where he lands, and a spear from afar may come out two tiles behind.
+        if (Has(unit, ActiveAbilityType.LivingBatteringRam) || unit.HasTriggeredAbility(TriggeredAbilityType.Skewer))
             foreach (var tile in struck) special.AddRange(_next!.InternalBattleQuery.GetSurroundingTiles(tile, 2));
         while (struck.TryDequeue(out var tile))
             foreach (var beside in tile.TileNeighbours(state))
             {
                 if (!beside.IsWalkable()) continue;
                 special.Add(beside);
-                if (jumps && targets.Contains(beside) && reached.Add(beside)) struck.Enqueue(beside);
+                if (jumps && targets.ContainsKey(beside)) Strike(beside);
             }
+
+        void Strike(IEntity tile)
+        {
+            foreach (var foot in targets[tile])
+                if (known.Add(foot)) struck.Enqueue(foot);
+        }
     }
 
     /// <returns>None when it has a plain attack and nothing else that strikes.</returns>

@@ -35,6 +35,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(ActiveAbilityType.DanceOfDaggers)] = "goes on after each kill, and whom the others will have worn down by then nobody knows",
         [nameof(ActiveAbilityType.FrostSpikes)] = "spreads at random from tile to tile",
         [nameof(ActiveAbilityType.Stormcaller)] = "strikes whoever stands on ice by then, wherever that is",
+        [nameof(ActiveAbilityType.CallToDarkness)] = "strikes whoever stands in the dark by then, wherever that is",
         [nameof(TriggeredAbilityType.Lifewards)] = "steps in by itself for a friend who is struck",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
     };
@@ -93,12 +94,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
         {
             var tile = unit.Id == move?.UnitId ? _state.GetTileAt(move.UnitFeetPositions![0].Column, move.UnitFeetPositions[0].Row) : unit.GetMainTile(_state);
-            if (tile == null)
-            {
-                // He comes out of the ground, and stands in somebody's way there.
-                if (told.Reach.Next is { } next && next.Get(unit.Id).GetMainTileId(next) is var place && place != EntityId.NO_ENTITY) told.Places[unit.Id] = place;
-                continue;
-            }
+            // Abilities carry units elsewhere, and bring them out of the ground.
+            if (message is ActiveAbilityMessage && unit.GetCurrentOwnerEntityId() == player && told.Reach.Next is { } next && _state.Get(next.Get(unit.Id).GetMainTileId(next)) is { } end) tile = end;
+            if (tile == null) continue;
             told.Places[unit.Id] = tile.Id;
             // Blows that are announced are told as well.
             if (unit.GetCurrentOwnerEntityId() == player) told.Aiming[unit.Id] = [.. Threats.GetAiming(_state, tile).Select(it => it.Id)];

@@ -77,22 +77,29 @@ public class ZoneOfTerrorTests
         Assert.Equal(2, zone.AttackableTilesNormal!.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(zone.Unit!, tile)));
     }
 
-    /// <summary>Two stand behind each other, and what may kill the first one before the enemies' turn might as well spare him.</summary>
-    [Fact]
-    public void BlowsGoOnFromThoseWhoSeemToFallBefore()
+    /// <summary>
+    /// Two stand behind each other. What may kill the first one before the enemies' turn might as well spare him, and where he is large the blow goes on from all his feet.
+    /// </summary>
+    [Theory, InlineData(false, 3), InlineData(true, 4)]
+    public void BlowsGoOnFromWhoeverIsStruckFirst(bool isLarge, int row)
     {
         Battle battle = new();
         battle.Configuration.Abilities.Add(ActiveAbilityType.ReapingScythe, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1"));
         battle.Configuration.Abilities.Add(TriggeredAbilityType.MartialApotheosis, AbilityBench.Numbers("minDmg 500, maxDmg 500, nrOfHits 1"));
+        battle.Define("Large");
         var reaper = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.ReapingScythe]));
-        battle.Add(Battle.Foe, 3, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialApotheosis));
-        battle.Add(Battle.You, 4, 2);
-        battle.Add(Battle.You, 4, 3);
+        if (!isLarge)
+        {
+            battle.Add(Battle.Foe, 3, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialApotheosis));
+            battle.Add(Battle.You, 4, 2);
+        }
+        battle.Add(Battle.You, 4, row);
         battle.Start();
+        if (isLarge) battle.Apply(new AddUnitMessage("Large", Battle.You, 4, 2) { UnitFeetPositions = [new(4, 2), new(4, 3), new(3, 3)], SpawnSource = SpawnSource.Deployment });
 
         var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == reaper.Entity);
 
-        Assert.Contains(battle.Tile(4, 3), zone.AttackableTilesSpecial!);
+        Assert.Contains(battle.Tile(4, row), zone.AttackableTilesSpecial!);
     }
 
     /// <summary>The shot comes in the marksman's next turn, wherever the hero is by then. His friends have nothing to fear.</summary>
