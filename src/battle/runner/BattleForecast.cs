@@ -331,7 +331,7 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
-        /// <param name="triesChoices">Of several, the one that was picked least often so far after the same picks before.</param>
+        /// <param name="triesChoices">Of several, one that was picked least often so far after the same picks before.</param>
         public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
@@ -347,8 +347,10 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             var picked = _choices.GetValueOrDefault(_way);
             _choices[_way] = picked + 1;
-            _way = (_way * 31 + picked % n + 1) & long.MaxValue;
-            return picked % n;
+            // Late picks are seldom reached twice in the same way, and must not always begin with the first one.
+            var choice = (int)((picked + (_way >> 32)) % n);
+            _way = unchecked(_way * 6364136223846793005 + choice + 1442695040888963407) & long.MaxValue;
+            return choice;
         }
 
         public int Next(int n)
