@@ -96,6 +96,24 @@ public class BattleTouchTests
         Assert.InRange(seen * Clock.Scale, strikes ? 0 : 45, strikes ? 15 : 60);
     }
 
+    /// <summary>He could go three steps, and all ground around stops him after the first one. One free tile is enough to go on from.</summary>
+    [Theory, InlineData(0, true), InlineData(1, false)]
+    public void OnIceAHeroIsSaidToGetOneStepFar(int free, bool isHeldUp)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaVessant"], [(3, 3)], (3, 7));
+        var (state, hero) = (view.Runner.Match.GetState(), view.GameViews.GetAllUnitViews().First(it => it.IsFriend));
+        var bar = SceneObject.FindAll<KalnInfoBarHud>().Single().UnitInfoBar;
+        List<string> Look()
+        {
+            bar.Show(hero);
+            return [.. bar.Stats];
+        }
+        var before = Look();
+        foreach (var tile in state.Get(hero.Id).GetMainTile(state)!.TileNeighbours(state).Where(it => it.IsWalkable()).Skip(free)) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Ice, 2));
+        Assert.Equal(isHeldUp ? [("3", "1")] : [], before.Zip(Look()).Where(stat => stat.First != stat.Second));
+    }
+
     [Fact]
     public void WhatTheGroundDoesIsToldWhereItCoversNobody()
     {

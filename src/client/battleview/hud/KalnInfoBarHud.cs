@@ -236,7 +236,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get(KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo, _ammoLeft, most) : _ammoLeft.ToString();
             _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {amount}";
         }
-        ShowStats(isMachine ? [] : GetStats(unit, _numbers));
+        ShowStats(isMachine ? [] : GetStats(unit, _numbers, _visualBattleQuery?.IsHeldUpByGround(unit.Id) == true));
         ShowIcons(unit);
     }
 
@@ -401,7 +401,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>
-    private static List<Stat> GetStats(IVisualUnitData unit, BattleNumbers numbers)
+    private static List<Stat> GetStats(IVisualUnitData unit, BattleNumbers numbers, bool isHeldUpByGround)
     {
         List<Stat> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
@@ -420,6 +420,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         {
             if (unit.ViewEffects?.ContainsKey(ViewEffectType.Held) == true) Hinder(ViewEffectType.Held, 0);
             else if (unit.ViewEffects?.ContainsKey(ViewEffectType.TileWeb) == true) Hinder(ViewEffectType.TileWeb, 1);
+            else if (isHeldUpByGround)
+                stats.Add(new("run", "1", "enemy+35", it => UnitTooltips.Movement(it).AddDescription(text => text.SetRawText(HudTexts.Get("UI/BattleHUD_HeldUpByGround")))));
             else Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
             if (unit.Range + unit.RangeModification > 1) stats.Add(new("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }

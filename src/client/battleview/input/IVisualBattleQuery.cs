@@ -112,6 +112,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
     EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
 
+    /// <summary>The unit could go farther, but wherever it sets foot the ground ends its way at once, as on ice.</summary>
+    bool IsHeldUpByGround(EntityId unitId);
+
     /// <returns>What harms the unit if it stays there, if anything does.</returns>
     EffectType? FindHarmfulGround(IEntity tile, IEntity unit);
 

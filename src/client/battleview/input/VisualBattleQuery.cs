@@ -208,6 +208,10 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetMovableTilesFor(unit!, ignoreFlags, new() { OverrideRange = overrideRange });
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity? unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
         _battleQuery.GetMovablePositionsFor(unit!, ignoreUnitFlags, new() { OverrideRange = overrideRange });
+    public bool IsHeldUpByGround(EntityId unitId) =>
+        _state.Get(unitId) is { } unit && unit.IsUnit() && unit.GetMainTile(_state) is { } place && unit.GetComponent<MovementComponent>().CurrentValue > 1
+        && GetMovableTilesFor(unit, ignoreFlags: true) is { Count: > 0 } tiles
+        && !tiles.Exists(tile => GetDistance(place, tile) > 1 || tile.GetComponent<TileMovementComponent>().Blockers.Count == 0);
     public bool IsInMovementRange(IEntity unit, IEntity tile) => _battleQuery.IsInMovementRange(unit, tile);
     public List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile) => _battleQuery.GetPathTo(from!, tile!, PathfinderType.IgnoreTerrain);
     public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state)!, tile);
