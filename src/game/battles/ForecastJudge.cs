@@ -29,8 +29,8 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
     readonly Dictionary<EntityId, (int Health, int Shield)> _before = [];
     readonly Dictionary<EntityId, UnitForecast> _foretold = [];
 
-    /// <summary>Who was struck or spared by luck.</summary>
-    readonly Dictionary<EntityId, (bool Crit, bool Block)> _luck = [];
+    /// <summary>Who was struck or spared by luck, and what hurt him last.</summary>
+    readonly Dictionary<EntityId, (bool Crit, bool Block, string By)> _blows = [];
     ActiveAbilityMessage? _message;
     (EntityId, int) _turn;
 
@@ -52,7 +52,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
         (_message, _turn) = (use, Turn);
         _before.Clear();
         _foretold.Clear();
-        _luck.Clear();
+        _blows.Clear();
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _before.Add(unit.Id, (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current)));
         foreach (var unit in foretold) _foretold.Add(unit.Unit, unit);
     }
@@ -63,8 +63,8 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         if (actionType != StepType.UnitDamaged || _message == null) return;
-        var (crit, block) = _luck.GetValueOrDefault(entityId);
-        _luck[entityId] = (crit || Is(TagKey.Attack_DidCrit), block || Is(TagKey.Attack_DidBlock) || Is(TagKey.Attack_DidEvade));
+        var (crit, block, _) = _blows.GetValueOrDefault(entityId);
+        _blows[entityId] = (crit || Is(TagKey.Attack_DidCrit), block || Is(TagKey.Attack_DidBlock) || Is(TagKey.Attack_DidEvade), OwnHarmListener.NameOf(tags));
 
         bool Is(TagKey key) => tags.GetValueOrDefault(key) > 0;
     }
@@ -84,10 +84,10 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
             Mistake? mistake = foretold.IsHurt && foretold.WillDie && !isDead ? Mistake.LivedOn : lost > 0 && !foretold.IsHurt ? Mistake.HurtUntold
                 : lost > foretold.Most ? Mistake.LostMore : lost < foretold.Least ? Mistake.LostLess : null;
             if (mistake is not { } wrong) continue;
-            var (crit, block) = _luck.GetValueOrDefault(id);
+            var (crit, block, by) = _blows.GetValueOrDefault(id);
             var reason = wrong is Mistake.LostMore && crit ? "a critical hit" : wrong is Mistake.LostLess && block ? "a block" : null;
             told.Mistakes.Add(new(wrong, message.ActiveAbilityType,
-                $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {foretold.Most} of {before.Health} + {before.Shield} foretold, {lost} came{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}", reason));
+                $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {foretold.Most} of {before.Health} + {before.Shield} foretold, {lost} came{(by == null ? "" : $" by {by}")}{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}", reason));
         }
     }
 }
