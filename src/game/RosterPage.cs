@@ -9,23 +9,13 @@ namespace Kaln;
 /// <summary>All heroes and enemies of the game, as they stand on the board.</summary>
 sealed class RosterPage : ModelPage
 {
-    const int Sides = 2, Side = 5, HeavyPermille = 52;
+    const int Sides = 2, Side = 5;
 
     public override string Name => "units";
     public override int Order => 13;
     protected override int Columns => 4;
 
     protected override IReadOnlyList<(string Name, Func<SceneObject> Make)> Models => field ??= Find();
-
-    /// <summary>So that they look the same in every battle.</summary>
-    public static void Enroll(GameContent content)
-    {
-        var units = content.Config.units;
-        Looks.Know(units);
-        UnitArt.Enroll([.. units.lineup.Select(unit => (unit.Key, unit.Value.FactionId, IsHeavy(unit.Value.stats))), .. units.npc.Select(unit => (unit.Key, unit.Value.FactionId, IsHeavy(unit.Value.stats[0])))]);
-
-        static bool IsHeavy(UnitStatConfigDto stats) => stats.FixedArmor * 1000 >= stats.Health * HeavyPermille;
-    }
 
     static List<(string, Func<SceneObject>)> Find()
     {

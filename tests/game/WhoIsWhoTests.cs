@@ -8,6 +8,16 @@ public class WhoIsWhoTests
 {
     const int FirstSchool = 92;
 
+    [Fact]
+    public void NoTwoKindsOfAPeopleLookAlike()
+    {
+        var content = new ContentBattleSource().Content;
+        var (units, known) = (ContentBattles.CreateUnitProgression(content, new UnitProgressionData()), content.Config.units);
+        string[] own = [.. known.lineup.Where(unit => unit.Value.visualId == null).Select(unit => unit.Key), .. known.npc.Where(unit => unit.Value.visualId == null).Select(unit => unit.Key)];
+        UnitArt.Know(own.Select(id => BattleConfigBuilder.GetUnitConfiguration(units.GetUnitOfAnyKind(id))));
+        Assert.Empty(own.GroupBy(id => UnitArt.Look(id) with { UnitId = "", Shots = 0 }).Where(alike => alike.Count() > 1).Select(alike => string.Join(" = ", alike)));
+    }
+
     /// <summary>From above, in a small window, nobody reads more than a stance and what somebody holds.</summary>
     [Fact]
     public void EnemiesOfOnePeopleDifferInMoreThanTheirCrests()

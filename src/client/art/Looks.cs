@@ -60,13 +60,18 @@ public sealed record Figure(bool IsEnemy = false)
     public bool HasShield { get; init; }
     public bool IsBoss { get; init; }
     public bool IsGhost { get; init; }
-    public int? Crest { get; init; }
+    public int Crest { get; init; }
+
+    /// <summary>Wears much armour for somebody of his health.</summary>
+    public bool IsHeavy { get; init; }
     public (Color Main, Color Trim)? Colours { get; init; }
 }
 
 /// <summary>The looks that stand in the content beside the numbers, by the names of abilities, effects, traits and units.</summary>
 public sealed class Looks
 {
+    private const int HeavyPermille = 52;
+
     private static readonly Look _plain = new();
     private static readonly Figure _usual = new();
     private static readonly EffectLookDto _ofAbility = new();
@@ -101,17 +106,17 @@ public sealed class Looks
             _looks.TryAdd(name, look);
         }
         foreach (var (trait, look) in units.traits ?? []) _looks.TryAdd(trait, Read(look, $"traits.{trait}"));
-        foreach (var (id, unit) in units.lineup) AddFigure("lineup", id, unit, false);
-        foreach (var (id, unit) in units.npc) AddFigure("npc", id, unit, true);
-        foreach (var (id, unit) in units.summons) AddFigure("summons", id, unit, false);
+        foreach (var (id, unit) in units.lineup) AddFigure("lineup", id, unit, unit.stats, false);
+        foreach (var (id, unit) in units.npc) AddFigure("npc", id, unit, unit.stats.FirstOrDefault(), true);
+        foreach (var (id, unit) in units.summons) AddFigure("summons", id, unit, null, false);
     }
 
     private static Looks Current => _current ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units);
 
-    /// <summary>From now on these hold. Rules from before there were looks leave them as they are.</summary>
+    /// <summary>From now on these hold. Rules from before they told all of the looks leave them as they are.</summary>
     public static void Know(UnitsConfigDto units)
     {
-        if (units.effects != null) _current = new(units);
+        if (units.effects != null && units.lineup.Values.Any(unit => unit.look?.crest != null)) _current = new(units);
     }
 
     /// <summary>Tells the places, from the units' part of the rules on, of what has no look or a wrong one.</summary>
@@ -191,15 +196,16 @@ public sealed class Looks
         return Parse<Element>(words[(end + 1)..], place) is { } element && Known(thing, PropArt.Has, end > 0 ? place : null) != null ? (thing, element) : null;
     }
 
-    private void AddFigure(string kind, string id, BaseUnitConfigDto unit, bool isEnemy)
+    private void AddFigure(string kind, string id, BaseUnitConfigDto unit, UnitStatConfigDto? stats, bool isEnemy)
     {
         var place = $"{kind}.{id}.look";
         var own = unit.look ?? new();
+        if (own.crest == null && (unit.visualId ?? id) == id) _report?.Invoke($"{kind}.{id}", $"it has no crest between 0 and {UnitLook.Crests - 1}");
         _figures[id] = new(isEnemy)
         {
             Plan = Parse<Plan>(own.plan, $"{place}.plan"), Weapon = Parse<Weapon>(own.weapon, $"{place}.weapon"), Trade = Parse<Trade>(own.trade, $"{place}.trade"),
             Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Size = own.size, HasShield = own.shield,
-            IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest, Colours = ReadColours(own.colours, $"{place}.colours"),
+            IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest ?? 0, IsHeavy = stats != null && stats.FixedArmor * 1000 >= stats.Health * HeavyPermille, Colours = ReadColours(own.colours, $"{place}.colours"),
         };
     }
 

@@ -27,9 +27,6 @@ public static class UnitArt
     static readonly (float X, float Z, float Turn, float Size)[] formation =
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
-    /// <inheritdoc cref="UnitLooks.Enroll"/>
-    public static void Enroll(IEnumerable<(string Id, string Faction, bool IsHeavy)> units) => UnitLooks.Enroll(units);
-
     /// <summary>Finds the looks of these units; those found before are forgotten.</summary>
     public static void Know(IEnumerable<UnitConfiguration> units)
     {
@@ -39,8 +36,8 @@ public static class UnitArt
         looks = found;
     }
 
-    /// <summary>A unit that no configuration names gets a plain look of its own.</summary>
-    public static UnitLook Look(string unitId) => Find(unitId) ?? UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
+    /// <summary>A unit that no configuration names looks plain.</summary>
+    public static UnitLook Look(string unitId) => Find(unitId) ?? UnitLooks.Describe(new UnitConfiguration { Id = unitId });
 
     /// <returns>None for whoever is not in the content.</returns>
     public static UnitLook? Find(string unitId) => looks.GetValueOrDefault(unitId) ?? looks.GetValueOrDefault(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));

@@ -41,43 +41,16 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public bool Shield => IsShieldBearer || Trade == Trade.None && Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 
-/// <summary>Finds the looks of all units of a configuration. No two kinds of one faction share silhouette, weapon and crest.</summary>
+/// <summary>Finds the looks of all units of a configuration: what their content says, and else what they are and do. Nothing follows from their names.</summary>
 static class UnitLooks
 {
-    static volatile Dictionary<string, (int Crest, bool IsHeavy)> roster = [];
-
-    /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
-    public static void Enroll(IEnumerable<(string Id, string Faction, bool IsHeavy)> units)
-    {
-        Dictionary<string, (int, bool)> enrolled = [];
-        foreach (var faction in units.GroupBy(unit => unit.Faction))
-        {
-            var place = Palette.Hash(faction.Key);
-            // Neighbours differ in more than one part, as this step shares no factor with the number of crests.
-            foreach (var unit in faction.OrderBy(unit => unit.Id, StringComparer.Ordinal)) enrolled[unit.Id] = ((place += 7) % UnitLook.Crests, unit.IsHeavy);
-        }
-        roster = enrolled;
-    }
-
-    static (int Crest, bool IsHeavy)? Enrolled(string unitId) => roster.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), out var known) ? known : null;
-
     /// <summary>Whose look it has, also where that one is not there.</summary>
     static string KindOf(UnitConfiguration unit) => UnitNamingConventions.GetUnitIdWithoutLevel(string.IsNullOrEmpty(unit.VisualId) ? unit.Id : unit.VisualId);
 
     public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
     {
         var all = units.DistinctBy(u => u.Id).OrderBy(u => u.Id, StringComparer.Ordinal).ToArray();
-        var armours = all.Select(u => u.FixedArmor).Order().ToArray();
-        var strong = armours.Length == 0 ? 0 : armours[armours.Length * 3 / 4];
-        HashSet<(Faction, Plan, Weapon, int, bool)> taken = [];
-        Dictionary<string, UnitLook> looks = [];
-        foreach (var unit in all)
-        {
-            var look = Describe(unit, strong);
-            for (var i = 0; Enrolled(unit.Id) is null && i < UnitLook.Crests && !taken.Add((look.Faction, look.Plan, look.Weapon, look.Crest, look.Shield)); i++)
-                look = look with { Crest = (look.Crest + 1) % UnitLook.Crests };
-            looks[unit.Id] = look;
-        }
+        var looks = all.ToDictionary(unit => unit.Id, Describe);
         // Somebody under another name, such as a hero who is only lent, or who leads the enemies and keeps the crown for that.
         var kinds = all.ToLookup(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id));
         foreach (var unit in all)
@@ -86,16 +59,15 @@ static class UnitLooks
         return looks;
     }
 
-    public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
+    public static UnitLook Describe(UnitConfiguration unit)
     {
-        var kind = KindOf(unit);
-        var own = Looks.OfUnit(kind);
-        var (plan, hash) = (own.Plan ?? PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
+        var own = Looks.OfUnit(KindOf(unit));
+        var plan = own.Plan ?? PlanOf(unit, own.IsHeavy);
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || Looks.OfUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).IsBoss;
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
-        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
-            own.Crest ?? Enrolled(kind)?.Crest ?? hash / 7 % UnitLook.Crests, own.Size ?? size, plan == Plan.Pack && own.Oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+            own.Crest, own.Size ?? size, plan == Plan.Pack && own.Oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: own.HasShield)
             { Oddity = own.Oddity, IsGhost = own.IsGhost };
         if (own.Colours is var (main, trim)) look = look with { Faction = look.Faction with { Main = main, Trim = trim } };
@@ -146,7 +118,7 @@ static class UnitLooks
         Trade.Soldier when usual == Weapon.Pistol => Weapon.Rifle, _ => usual,
     };
 
-    static Plan PlanOf(UnitConfiguration unit, int strongArmour)
+    static Plan PlanOf(UnitConfiguration unit, bool isHeavy)
     {
         bool Has(UnitTrait trait) => unit.Traits.Contains(trait);
         if (Has(UnitTrait.MachineOfWar) || Has(UnitTrait.Emplacement)) return Plan.Platform;
@@ -160,7 +132,7 @@ static class UnitLooks
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;
-        return Enrolled(KindOf(unit))?.IsHeavy ?? strongArmour > 0 && unit.FixedArmor >= strongArmour ? Plan.Heavy : Plan.Fighter;
+        return isHeavy ? Plan.Heavy : Plan.Fighter;
     }
 
     /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
@@ -187,7 +159,7 @@ static class UnitLooks
         return null;
     }
 
-    static Weapon WeaponOf(UnitConfiguration unit, Plan plan, int hash)
+    static Weapon WeaponOf(UnitConfiguration unit, Plan plan)
     {
         if (plan == Plan.Pack) return Weapon.Claw;
         if (plan == Plan.Caster) return Weapon.Staff;
@@ -195,12 +167,11 @@ static class UnitLooks
         if (weapon is null || weapon.IsMelee)
             return weapon?.DamageProfileType switch
             {
-                DamageProfileType.Power => hash % 2 == 0 ? Weapon.Blade : Weapon.Hammer, DamageProfileType.Eviscerate => Weapon.Claw, DamageProfileType.Piercing => Weapon.Spear,
-                _ => (Weapon)(hash % 4),
+                DamageProfileType.Eviscerate => Weapon.Claw, DamageProfileType.Piercing => Weapon.Spear, _ => Weapon.Blade,
             };
         if (unit.Traits.Contains(UnitTrait.IndirectFire) || weapon.DamageProfileType == DamageProfileType.Blast) return Weapon.Launcher;
         if (weapon.Hits >= 3) return Weapon.Barrels;
-        return weapon.Range >= 3 ? Weapon.Cannon : hash % 3 == 0 ? Weapon.Pistol : Weapon.Rifle;
+        return weapon.Range >= 3 ? Weapon.Cannon : Weapon.Rifle;
     }
 
     public static Element ElementOf(DamageProfileType damage) => damage switch

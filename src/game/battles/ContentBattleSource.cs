@@ -1,3 +1,4 @@
+using Art;
 using KalnBattle;
 using KalnClient;
 using KalnCore;
@@ -85,7 +86,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     static GameContent Load()
     {
         var content = GameContent.Load(Folders.Content);
-        RosterPage.Enroll(content);
+        Looks.Know(content.Config.units);
         return content;
     }
 

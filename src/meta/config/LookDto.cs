@@ -48,7 +48,7 @@ public class UnitLookDto
     public bool shield;
     public bool boss;
     public bool ghost;
-    /// <summary>Where another would be taken for somebody who stands nearby.</summary>
+    /// <summary>From 0 to 39: cape, banner, halo and the tone of the shoulders, by which those of one people are told apart.</summary>
     public int? crest;
     /// <summary>Two in place of the people's: "E0382C 8A1C1C".</summary>
     public string? colours;

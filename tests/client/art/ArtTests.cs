@@ -12,27 +12,6 @@ public class ArtTests
         new() { Id = id, Faction = faction, Traits = [.. traits], Weapons = [new() { DamageProfileType = DamageProfileType.Power, Hits = 1 }] };
 
     [Fact]
-    public void NoTwoKindsOfAFactionLookAlike()
-    {
-        var units = Faction.All.SelectMany(f => Enumerable.Range(0, 30).Select(i => Unit($"{f.Id}{i}", f.Id))).ToArray();
-        var looks = UnitLooks.Find(units);
-        Assert.Equal(units.Length, looks.Values.Select(l => (l.Faction, l.Plan, l.Weapon, l.Crest)).Distinct().Count());
-        Assert.Equal(looks.Values, UnitLooks.Find(units.Reverse()).Values);
-    }
-
-    [Fact]
-    public void AUnitOfTheGameLooksTheSameInAnyCompany()
-    {
-        UnitLooks.Enroll([.. Enumerable.Range(0, 30).Select(i => ($"known{i}", "Vuo", i % 3 == 0))]);
-        var alone = UnitLooks.Find([Unit("known3:7", "Vuo")])["known3:7"];
-        var strong = Unit("known3:9", "Vuo");
-        strong.FixedArmor = 900;
-        var among = UnitLooks.Find([.. Enumerable.Range(0, 30).Where(i => i != 3).Select(i => Unit($"known{i}:1", "Vuo")), strong]);
-        Assert.Equal(alone, among["known3:9"] with { UnitId = alone.UnitId });
-        Assert.Equal(30, among.Values.Select(look => look.Crest).Distinct().Count());
-    }
-
-    [Fact]
     public void PortraitsThatNobodyShowsAnyMoreGoWhenManyOthersHaveCome()
     {
         using var world = new World(new(540, 960));
@@ -77,7 +56,7 @@ public class ArtTests
     [InlineData(Plan.Pack, UnitTrait.Swarm, UnitTrait.Terrifying)]
     [InlineData(Plan.Brute, UnitTrait.Boss, UnitTrait.Ranged)]
     public void TheFirstTraitThatShowsDecidesOverTheSilhouette(Plan plan, params UnitTrait[] traits) =>
-        Assert.Equal(plan, UnitLooks.Describe(Unit("x", "Vuo", traits), 10).Plan);
+        Assert.Equal(plan, UnitLooks.Describe(Unit("x", "Vuo", traits)).Plan);
 
     [Fact]
     public void EverySilhouetteHasThePartsThatTheBattleAsksForAndMoves()
