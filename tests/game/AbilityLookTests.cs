@@ -15,6 +15,22 @@ public class AbilityLookTests
     static readonly GameContent _content = GameContent.Load(Folders.Content);
     static readonly TestBattleContent _battles = new(_content);
 
+    /// <summary>Where the configuration wants it, no page waits for one.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void TheSignsOfAllAbilitiesCanBeMadeAhead()
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        Startup.PreloadAllAbilityIcons();
+        world.Step();
+        // The game goes on meanwhile.
+        Assert.NotNull(SceneObject.Find("AbilityIcons"));
+        for (var frame = 0; frame < 5000 && SceneObject.Find("AbilityIcons") != null; frame++) world.Step();
+        Assert.Null(SceneObject.Find("AbilityIcons"));
+        Assert.All(Enum.GetValues<TriggeredAbilityType>(), it => Assert.NotNull(KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TriggeredAbilitySprite(it), "page")));
+        Assert.Empty(errors);
+    }
+
     /// <summary>Their figures leave the ground, the board or the picture on the way, also when the blow kills.</summary>
     [Theory]
     [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]

@@ -111,13 +111,34 @@ public sealed class Startup : Behaviour
         Destroy(SceneObject);
     }
 
-    /// <summary>No page with abilities has to wait for one of their signs then, for which all of them stay in memory.</summary>
+    /// <summary>No page with abilities has to wait for one of their signs then, for which all of them stay in memory. It takes seconds, so each frame makes a few.</summary>
     public static void PreloadAllAbilityIcons()
     {
         QMLogger.LogDebug("Startup.PreloadAllAbilityIcons");
-        foreach (var ability in Enum.GetValues<KalnBattle.TriggeredAbilityType>()) LoadIconIfExists(NamingConventions.Units.TriggeredAbilitySprite(ability));
-        foreach (var ability in Enum.GetValues<KalnBattle.ActiveAbilityType>()) LoadIconIfExists(NamingConventions.Units.ActiveAbilitySprite(ability));
-        foreach (var damage in Enum.GetValues<KalnBattle.DamageProfileType>()) LoadIconIfExists(NamingConventions.Units.NormalAttackSprite(damage));
+        new SceneObject("AbilityIcons") { KeepAcrossScenes = true }.Add<IconPreload>();
+    }
+
+    internal sealed class IconPreload : Behaviour
+    {
+        private const double MsOfFrame = 3;
+
+        private readonly Queue<AssetReference<Sprite>> _left = new(
+        [
+            .. Enum.GetValues<KalnBattle.TriggeredAbilityType>().Select(NamingConventions.Units.TriggeredAbilitySprite),
+            .. Enum.GetValues<KalnBattle.ActiveAbilityType>().Select(NamingConventions.Units.ActiveAbilitySprite),
+            .. Enum.GetValues<KalnBattle.DamageProfileType>().Select(damage => NamingConventions.Units.NormalAttackSprite(damage)),
+        ]);
+
+        protected override void OnFrame()
+        {
+            var begin = System.Diagnostics.Stopwatch.GetTimestamp();
+            while (_left.TryDequeue(out var icon))
+            {
+                LoadIconIfExists(icon);
+                if (System.Diagnostics.Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MsOfFrame) return;
+            }
+            Destroy(SceneObject);
+        }
     }
 
     public static void LoadIconIfExists(AssetReference<Sprite> icon)
