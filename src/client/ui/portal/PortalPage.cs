@@ -101,7 +101,7 @@ public sealed class PortalPage : MenuPage
         Open(menus, 4);
         menus.summoningSummary.Get()!.Show(
             new() { ResultBeforeHeroUnlockConversion = rewards, ResultAfterHeroUnlockConversion = Convert(rewards) },
-            menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false);
+            menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false, featuredUnits: [hero.Id!, .. rewards.Where(it => it.Type == RewardType.Hero).Select(it => it.Id!).Take(2)]);
     }
 
     private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != hero ? Reward.ForResource(ResourceCategory.Shards, it.Id!, 20) : it);

@@ -62,6 +62,14 @@ public sealed class ShopScreenPage : MenuPage
         }),
         (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
         (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),
+        ("An upgrade", menus =>
+        {
+            const string upgrade = "upgDmgC001";
+            Give(menus, 184_250, 1_320);
+            Open(menus);
+            menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(
+                Reward.ForUpgrade(upgrade, 1), new() { resourceType = ResourceType.gold, amount = 500 }, menus.Player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade), () => { });
+        }),
     ];
 
     private static void Give(MenuSystems menus, int gold, int gems)
