@@ -106,8 +106,8 @@ internal static class AbilityArt
         var particles = root.Add<ParticleSystem>();
         (particles.SharedMaterial, particles.Rate, particles.Space, particles.PlayOnEnable) = (EffectPictures.Get(Spot.Smoke, false), (9, 9), ParticleSpace.World, false);
         particles.Loop = true;
-        (particles.Life, particles.Size, particles.Speed, particles.Gravity, particles.Shape) = ((0.9f, 1.4f), (0.35f, 0.7f), (0.1f, 0.4f), -0.06f, new() { Kind = "Sphere", Radius = 0.12f });
-        particles.Color = (Palette.Of(element).WithAlpha(0.5f), Palette.Of(element).Dark(0.4f).WithAlpha(0.6f));
+        (particles.Life, particles.Size, particles.Speed, particles.Gravity, particles.Shape) = ((0.9f, 1.5f), (0.8f, 1.3f), (0.1f, 0.4f), -1.2f, new() { Kind = "Sphere", Radius = 0.15f });
+        particles.Color = (Palette.Of(element).WithAlpha(0.8f), Palette.Of(element).Dark(0.4f).WithAlpha(0.85f));
         return root;
     }
 
